@@ -1,6 +1,7 @@
 import { type Edit, learnFrom } from '@/session/edits';
 import type { Press } from '@/session/presses';
 import { drawId } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 
 /** Stores entries as a form does: it keeps what its user knows of the record. One for a new record begins with nothing. */
 export function beginForm<Entries extends object>(begun?: Entries) {
@@ -23,12 +24,17 @@ export function beginForm<Entries extends object>(begun?: Entries) {
   };
 }
 
-/** Makes the presses of one page. Each brings the ids of those before it, as after failures. */
-export function beginPage(): () => Press {
-  const ids: string[] = [];
-  return () => {
-    const press = { id: drawId(), earlierIds: [...ids] };
-    ids.push(press.id);
+/**
+ * Makes the presses of one page, as after failures: each brings the ids of those before it, and the same entries are the same
+ * press.
+ */
+export function beginPage(): (entries?: unknown) => Press {
+  const presses: (Press & { entries: unknown })[] = [];
+  return (entries) => {
+    const last = presses.at(-1);
+    if (last && entries !== undefined && isSame(last.entries, entries)) return last;
+    const press = { id: drawId(), earlierIds: presses.map(({ id }) => id), entries };
+    presses.push(press);
     return press;
   };
 }

@@ -18,6 +18,7 @@ export function useKnown<Entries extends object>() {
 
   const last = known.reduce((all, entries) => ({ ...all, ...entries }), {});
   return {
+    all: known,
     /**
      * The entries that differ from the record as the page has it. What a failed press may have stored counts as changed,
      * also when it returns to what it was.

@@ -19,6 +19,7 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
 import { TextField } from '@/ui/forms/TextField';
+import { useKnown } from '@/ui/forms/useKnown';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
@@ -47,7 +48,8 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   const mayUpload = useAdminAccess().hasPermission('documents_manage');
   const [entries, setEntries] = useState(context.entries);
   // The context may load again meanwhile, with a file that he hasn't seen.
-  const [replaces] = useState(context.replaces);
+  const [{ quotationFile }] = useState(context);
+  const known = useKnown<{ quotationFile: string | null }>();
   const [file, setFile] = useState<PickedFile>();
   // What the form began with, or has stored last.
   const [settled, setSettled] = useState<{ entries: UploadEntries; file?: PickedFile }>({ entries, file });
@@ -71,12 +73,18 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
 
   const sending = useSending(
     async (form: { entries: UploadEntries; file: PickedFile }, press) => {
-      const { isQuotationFile } = await uploadDocument(target, {
-        press,
-        replaces,
-        profile: context.profile,
-        ...form,
-      });
+      const shown = quotationFile === undefined ? undefined : { quotationFile };
+      const { isQuotationFile } = await known.store(
+        { entries: shown ?? { quotationFile: null }, known: shown ? [shown] : [] },
+        {},
+        (seen) =>
+          uploadDocument(target, {
+            press,
+            known: shown && seen.known,
+            profile: context.profile,
+            ...form,
+          }),
+      );
       setSettled(form);
       if (isQuotationFile) return returnToRequest('?quotationFlow=uploaded');
       return notifyAlert('Success', 'Document uploaded successfully.', [

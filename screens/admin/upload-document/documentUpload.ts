@@ -1,7 +1,10 @@
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
 import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
-import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import {
+  type KnownQuotationFiles,
+  readProtectedQuotationDocument,
+} from '@/services/commercial/quotations/quotationDocuments';
 import type { Press } from '@/session/presses';
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
@@ -32,7 +35,7 @@ export interface UploadContext {
   /** With which the form begins. */
   entries: UploadEntries;
   /** The place of the request's quotation file. Null for none, and undefined when it couldn't be read. */
-  replaces?: string | null;
+  quotationFile?: string | null;
 }
 
 function normalizeCategory(text: string): ClientDocumentCategory {
@@ -62,7 +65,7 @@ export async function loadUploadContext({ uid, requestId, category }: UploadTarg
       projectType: '',
       referenceCode: '',
     },
-    replaces: quotationFile && quotationFile.storagePath,
+    quotationFile: quotationFile && quotationFile.storagePath,
   };
 }
 
@@ -76,7 +79,7 @@ export async function uploadDocument(
   { uid, requestId, projectId }: UploadTarget,
   form: {
     press: Press;
-    replaces?: string | null;
+    known?: KnownQuotationFiles;
     profile: Row<'users'> | null;
     entries: UploadEntries;
     file: PickedFile;
@@ -89,7 +92,8 @@ export async function uploadDocument(
   await uploadClientDocument({
     ...entries,
     documentId: press.id,
-    replaces: form.replaces,
+    press,
+    known: form.known,
     clientUid: uid,
     companyId: textOrNull(profile?.companyId),
     requestId,

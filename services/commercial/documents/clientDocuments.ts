@@ -5,7 +5,10 @@ import {
   type ClientDocumentDetails,
   getDocumentOutputId,
 } from '@/services/commercial/documents/clientDocumentRecord';
-import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import {
+  type QuotationUpload,
+  uploadProtectedQuotationDocument,
+} from '@/services/commercial/quotations/quotationDocuments';
 import { buildOutcome, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { waitWhileOnline } from '@/session/behindActions';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
@@ -14,12 +17,11 @@ import { readRecord } from '@/session/reads';
 import { commitWrites, createRecord, drawId } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
-export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent {
+export interface ClientDocumentUpload
+  extends ClientDocumentDetails, FileContent, Pick<QuotationUpload, 'known' | 'press'> {
   mimeType?: string | null;
   /** Drawn once by a form. A document that stands under it counts as stored. */
   documentId?: string;
-  /** Of a request's quotation: the file that is to be replaced. */
-  replaces?: string | null;
 }
 
 export interface UploadedClientDocument {
@@ -39,8 +41,16 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
   const { clientUid, category, fileName, file, fileUri, mimeType } = input;
   const requestId = normalizeText(input.requestId);
   if (category === 'quotation' && requestId) {
-    const { replaces } = input;
-    return uploadProtectedQuotationDocument({ requestId, fileName, file, fileUri, mimeType, replaces });
+    const { known, press } = input;
+    return uploadProtectedQuotationDocument({
+      requestId,
+      fileName,
+      file,
+      fileUri,
+      mimeType,
+      known,
+      press,
+    });
   }
 
   const { documentId: id = drawId() } = input;

@@ -5,7 +5,6 @@ import {
   quotationDraftsMatch,
 } from '@/services/commercial/quotations/draftSnapshot';
 import { compareWithLastQuotation } from '@/services/commercial/quotations/quotationChanges';
-import { readQuotationDraft } from '@/services/commercial/quotations/quotationDraft';
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
@@ -28,6 +27,11 @@ import {
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
 import {
+  type KnownTerms,
+  readRequestTerms,
+  type RequestTerms,
+} from '@/services/commercial/quotations/requestTerms';
+import {
   buildApprovalNoteUpdate,
   buildQuotationDecisionUpdate,
   buildSendRevisedQuotationResetUpdate,
@@ -35,7 +39,6 @@ import {
 } from '@/services/commercial/quotations/storedAnswers';
 import {
   changeStoredRequest,
-  requestEntries,
   type RequestChange,
   RequestChangedError,
   requestReference,
@@ -49,9 +52,10 @@ import {
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
 import { type Mark, markIn, REPEATABLE } from '@/session/marks';
+import { firstPress, isOwn, type Press } from '@/session/presses';
 import type { Row } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
-import { findChanged } from '@/values/isSame';
+import { findChanged, isSame } from '@/values/isSame';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // Sends quotations and stores the clients' answers. The history says what was offered and what the client answered, so no
@@ -88,8 +92,8 @@ export async function answerQuotation({
     }
     const decision = readQuotationDecision(request);
     if (normalizeText(request.status) && !isAwaitingQuotationAnswer(request.status)) {
-      const isOwn = decision?.decidedBy && decision.decidedBy === textOrNull(answer.decidedBy);
-      throw new RequestChangedError(isOwn ? 'answered_by_you' : decision ? 'answered' : 'not_awaiting');
+      const isHis = decision?.decidedBy && decision.decidedBy === textOrNull(answer.decidedBy);
+      throw new RequestChangedError(isHis ? 'answered_by_you' : decision ? 'answered' : 'not_awaiting');
     }
     if (!isLatest) throw new RequestChangedError('newer_version');
     const history = applyQuotationDecisionToLatestHistory(request.quotationHistory, answer);
@@ -145,13 +149,18 @@ export interface SendDetails {
 export async function sendQuotation({
   requestId,
   shownRequest,
+  known = [],
+  press = firstPress(),
   offer,
   details,
   alongside,
 }: {
   requestId: string;
-  /** The request as the administrator saw it. */
+  /** The request as the administrator saw it, and what else he knows of it. */
   shownRequest: ProjectRequestLike;
+  known?: KnownTerms;
+  /** The version gets its id. */
+  press?: Press;
   offer: QuotationOffer;
   details: SendDetails;
   /** Reads and writes what is stored together with the version, and returns further fields of the request. */
@@ -162,9 +171,11 @@ export async function sendQuotation({
   ) => Promise<ProjectRequestLike>;
 }): Promise<QuotationVersion> {
   return changeStoredRequest(requestId, async (request, transaction) => {
-    const earlier = findSameSending(shownRequest, request, offer, details);
-    if (earlier) return { fields: null, result: readQuotationVersions([earlier])[0]!, mark: REPEATABLE };
-    assertAsShown(withOwnVersion({ ...shownRequest, id: requestId }, request), request);
+    const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
+    if (latest?.versionId === press.id) {
+      return { fields: null, result: readQuotationVersions([latest])[0]!, mark: REPEATABLE };
+    }
+    assertAsShown(withOwnVersion(shownRequest, request, press), request, known);
 
     const sendCount = Number(request.quotationSendCount) || 0;
     const isResend = sendCount > 0 || isQuotationSent(request);
@@ -175,7 +186,7 @@ export async function sendQuotation({
     const sentAt = new Date(Math.max(Date.now(), ...history.map((version) => getSentMillis(version) + 1)));
     const offered = buildQuotationHistoryEntry(offer, getNextQuotationHistoryVersionNumber(history), sentAt);
     const { changedFields } = compareWithLastQuotation(request, offered);
-    const version = { ...offered, changedFields };
+    const version = { ...offered, versionId: press.id, changedFields };
 
     const further = await alongside?.(request, transaction, isResend);
     mergeRequestCommercial(transaction, requestId, {
@@ -184,7 +195,6 @@ export async function sendQuotation({
     });
     const terms = { ...details, ...toRequestFields(offer) };
     return {
-      entries: { ...readTerms({ ...request, ...terms }), version: version.versionId },
       fields: {
         ...further,
         ...terms,
@@ -208,28 +218,18 @@ export async function sendQuotation({
   });
 }
 
-/** The version that an earlier press has sent, although it seemed to fail: newer than what is shown, and just the same. */
-function findSameSending(
-  shown: ProjectRequestLike,
-  stored: ProjectRequestLike,
-  { sentBy }: QuotationOffer,
-  { lastSentQuotationSignature }: SendDetails,
-): QuotationVersionLike | null {
-  const latest = getLatestQuotationHistoryEntry(stored.quotationHistory);
-  const isNew = identify(latest) !== identify(getLatestQuotationHistoryEntry(shown.quotationHistory));
-  const isSame =
-    stored.lastSentQuotationSignature === lastSentQuotationSignature && latest?.sentBy === sentBy;
-  return isNew && isSame ? latest : null;
-}
-
 /**
  * The request as his page would show it if he had heard that an earlier press has sent a version. He may send a corrected
  * one, unless the client has answered by now.
  */
-function withOwnVersion(shown: Row<'project_requests'>, stored: ProjectRequestLike): Row<'project_requests'> {
+function withOwnVersion(
+  shown: ProjectRequestLike,
+  stored: ProjectRequestLike,
+  press: Press,
+): ProjectRequestLike {
   const latest = getLatestQuotationHistoryEntry(stored.quotationHistory);
   const isShown = identify(latest) === identify(getLatestQuotationHistoryEntry(shown.quotationHistory));
-  if (isShown || !requestEntries.isKnown(shown.id, 'version', latest?.versionId)) return shown;
+  if (isShown || !isOwn(press, normalizeText(latest?.versionId))) return shown;
   const { quotationHistory } = stored;
   return { ...shown, ...buildSendRevisedQuotationResetUpdate(), quotationStatus: 'sent', quotationHistory };
 }
@@ -250,34 +250,30 @@ function keepAnswer(request: ProjectRequestLike): QuotationVersionLike[] {
   return applyQuotationDecisionToLatestHistory(history, { ...answer, ...(id && { id }) }, decidedAt);
 }
 
-/** Refuses a step when the request isn't any more what the administrator saw. */
-export function assertAsShown(shown: Row<'project_requests'>, stored: ProjectRequestLike) {
+/** Refuses a step when the request isn't any more what the administrator knows. */
+export function assertAsShown(shown: ProjectRequestLike, stored: ProjectRequestLike, known?: KnownTerms) {
   assertNotMovedOn(shown, stored);
-  assertSameDraft(shown, stored);
+  assertSameDraft(shown, stored, known);
 }
 
-export function assertSameDraft(shown: Row<'project_requests'>, stored: ProjectRequestLike) {
+export function assertSameDraft(shown: ProjectRequestLike, stored: ProjectRequestLike, known?: KnownTerms) {
   const isSameDraft = quotationDraftsMatch(
     buildQuotationDraftSnapshot(shown),
     buildQuotationDraftSnapshot(stored),
   );
-  if (!isSameDraft && !isOwnChange(shown, stored)) throw new RequestChangedError('draft_changed');
+  if (!isSameDraft && !isKnownChange(shown, stored, known)) throw new RequestChangedError('draft_changed');
 }
 
-/** Whether all that differs comes from presses on this device that seemed to fail. */
-export function isOwnChange(shown: Row<'project_requests'>, stored: ProjectRequestLike): boolean {
-  const changed = findChanged(readTerms(stored), readTerms(shown));
-  return Object.entries(changed).every(([name, entry]) => requestEntries.isKnown(shown.id, name, entry));
-}
-
-/** What administrators prepare, with the files by their addresses. */
-export function readTerms(request: ProjectRequestLike) {
-  const { scopeSummaryFile, executionPlanFile, ...entries } = readQuotationDraft(request);
-  return {
-    ...entries,
-    scopeSummaryFile: scopeSummaryFile?.url ?? null,
-    executionPlanFile: executionPlanFile?.url ?? null,
-  };
+/** Whether he knows of all that differs, as from his own presses that seemed to fail. */
+export function isKnownChange(
+  shown: ProjectRequestLike,
+  stored: ProjectRequestLike,
+  known: KnownTerms = [],
+): boolean {
+  const changed = findChanged<Partial<RequestTerms>>(readRequestTerms(stored), readRequestTerms(shown));
+  return (Object.keys(changed) as (keyof RequestTerms)[]).every((name) =>
+    known.some((terms) => name in terms && isSame(terms[name], changed[name])),
+  );
 }
 
 /** The same, but a colleague may have prepared something else meanwhile. */

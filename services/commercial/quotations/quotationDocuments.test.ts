@@ -7,6 +7,7 @@ import {
 } from '@/services/commercial/quotations/quotationDocuments';
 import { writeCommercialPrivateUpdate } from '@/services/commercial/requests/requestCommercial';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { beginForm, beginPage } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -32,9 +33,7 @@ test('an uploaded quotation waits beside the one that was sent', async () => {
     file,
   });
   expect(uploaded.fileName).toBe('Quote (final) rev.pdf');
-  expect(uploaded.storagePath).toBe(
-    `quotation-documents/r1/${uploaded.id.replace('quotation_', '')}-Quote_final_rev.pdf`,
-  );
+  expect(uploaded.storagePath).toMatch(/^quotation-documents\/r1\/\d+-Quote_final_rev\.pdf$/);
   expect(await (await fetch(uploaded.downloadURL)).text()).toBe('%PDF');
 
   expect(await readProtectedQuotationDocument('r1')).toMatchObject({ documentId: 'quotation_1', url: null });
@@ -87,13 +86,19 @@ test('a quotation that is registered although every answer is lost keeps its fil
 
 test('a file that a colleague has uploaded meanwhile is replaced only by who knows of it', async () => {
   await backend.put({ 'project_requests/shared': {} });
-  const upload = (fileName: string, replaces: string | null) =>
-    uploadProtectedQuotationDocument({ requestId: 'shared', fileName, file, replaces });
-  await upload('theirs.pdf', null);
-  await expect(upload('mine.pdf', null)).rejects.toThrow('"theirs.pdf" has been uploaded for this quotation');
+  function openPage() {
+    const [form, press] = [beginForm({ quotationFile: null as string | null }), beginPage()];
+    return (fileName: string) =>
+      form({}, ({ known }) =>
+        uploadProtectedQuotationDocument({ requestId: 'shared', fileName, file, known, press: press() }),
+      );
+  }
+  const upload = openPage();
+  await openPage()('theirs.pdf');
+  await expect(upload('mine.pdf')).rejects.toThrow('"theirs.pdf" has been uploaded for this quotation');
   // He has been told.
-  await expectUnheard(backend, () => upload('mine.pdf', null));
-  expect(await upload('corrected.pdf', null)).toMatchObject({ fileName: 'corrected.pdf' });
+  await expectUnheard(backend, () => upload('mine.pdf'));
+  expect(await upload('corrected.pdf')).toMatchObject({ fileName: 'corrected.pdf' });
 });
 
 test.each([

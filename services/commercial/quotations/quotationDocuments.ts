@@ -7,10 +7,11 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
-import { Refusal } from '@/session/errors';
+import type { Edit } from '@/session/edits';
+import { UnseenEntryError } from '@/session/errors';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
+import { firstPress, type Press } from '@/session/presses';
 import { readRecord } from '@/session/reads';
-import { rememberUnheard } from '@/session/unheardSteps';
 import { readTime } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -21,12 +22,16 @@ export interface QuotationUpload extends FileContent {
   requestId: string;
   fileName: string;
   mimeType?: string | null;
-  /** The place of the file that he means to replace, null for none: another one isn't replaced unasked. */
-  replaces?: string | null;
+  /** What he knows of the file there: another one isn't replaced unasked. */
+  known?: KnownQuotationFiles;
+  /** The file is named by it. */
+  press?: Press;
 }
 
-/** The places of files, by request, that their user knows of: his own uploads, and a colleague's that he was told of. */
-const known = rememberUnheard<string | null>();
+/** The places of files, null for none. */
+export type KnownQuotationFiles = Edit<{ quotationFile: string | null }>['known'];
+
+const toFileId = (pressId: string) => `quotation_${pressId}`;
 
 export interface UploadedQuotation {
   id: string;
@@ -45,19 +50,20 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
     throw new Error('Request not found. Cannot upload quotation document.');
   }
 
-  if (input.replaces !== undefined) {
+  const { known, press = firstPress() } = input;
+  if (known) {
     const current = await readProtectedQuotationDocument(requestId, { prefer: 'draft' });
-    const place = current?.storagePath ?? null;
-    if (place !== input.replaces && !known.has(requestId, place)) {
-      known.add(requestId, place);
-      const name = current?.name ?? 'another file';
-      throw new Refusal(
-        `Meanwhile "${name}" has been uploaded for this quotation. Upload yours again to replace it.`,
+    const quotationFile = current?.storagePath ?? null;
+    const isOwnFile = [press.id, ...press.earlierIds].some((id) => current?.documentId === toFileId(id));
+    if (!isOwnFile && !known.some((file) => file.quotationFile === quotationFile)) {
+      throw new UnseenEntryError(
+        `Meanwhile "${current?.name ?? 'another file'}" has been uploaded for this quotation. Upload yours again to replace it.`,
+        { quotationFile },
       );
     }
   }
 
-  const { downloadURL, storagePath, time } = await uploadFile({
+  const { downloadURL, storagePath } = await uploadFile({
     folder: `quotation-documents/${requestId}`,
     name: fileName,
     file: input.file,
@@ -65,8 +71,7 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
     mimeType: input.mimeType,
     policy: 'quotation_document',
   });
-  const uploaded = { id: `quotation_${time}`, downloadURL, storagePath, fileName };
-  known.add(requestId, storagePath);
+  const uploaded = { id: toFileId(press.id), downloadURL, storagePath, fileName };
   try {
     await writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded));
   } catch (error) {
@@ -77,7 +82,6 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
       throw error;
     }
   }
-  known.forget(requestId);
   return uploaded;
 }
 

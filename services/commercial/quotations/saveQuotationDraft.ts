@@ -8,20 +8,26 @@ import {
   toStoredDraft,
 } from '@/services/commercial/quotations/quotationDraft';
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
+import {
+  type KnownTerms,
+  readRequestTerms,
+  type RequestTerms,
+  tidyTerms,
+} from '@/services/commercial/quotations/requestTerms';
 import { mergePlan, type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
-import { changeStoredRequest, requestEntries } from '@/services/commercial/requests/changeStoredRequest';
+import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { auth } from '@/session/backend';
-import { EntryChangedError, Refusal } from '@/session/errors';
+import { checkEdit } from '@/session/edits';
+import { UnseenEntryError } from '@/session/errors';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
 import { isSame } from '@/values/isSame';
-import { readFields } from '@/values/recordShape';
 import { firstText, normalizeText } from '@/values/text';
 
 // Stores what an administrator has prepared. The client sees none of it until it is sent.
@@ -35,7 +41,7 @@ export interface RequestEdits {
 }
 
 /** What an error calls the entries. */
-const ENTRY_NAMES: Record<keyof QuotationEntries, string> = {
+const ENTRY_NAMES: Record<string, string> = {
   adjustedTitle: 'The adjusted title',
   scopeSummary: 'The scope summary',
   executionPlan: 'The execution plan',
@@ -53,8 +59,7 @@ const ENTRY_NAMES: Record<keyof QuotationEntries, string> = {
 export function saveQuotationDraft(
   shown: Row<'project_requests'>,
   edits: RequestEdits,
-  /** What stood there when he changed the entries: a page that has heard of a colleague's since shows his own over it. */
-  before = { quotation: readQuotationDraft(shown) as QuotationEntries, plan: readPlanEntries(shown) },
+  known: KnownTerms = [readRequestTerms(shown)],
 ): Promise<ProjectRequestLike> {
   return changeStoredRequest(shown.id, async (stored, transaction) => {
     // The screen also knows a project that names the request, even if the request doesn't name it.
@@ -66,15 +71,9 @@ export function saveQuotationDraft(
     if (edits.isClientEditable !== undefined) assertNotMovedOn(shown, request);
     if (edits.quotation && Object.keys(edits.quotation).length > 0) {
       assertNotMovedOn(shown, request);
-      const now: QuotationEntries = readQuotationDraft(request);
-      const change = { changed: edits.quotation, shown: before.quotation, stored: now };
-      const entry = requestEntries.findUnseen(shown.id, change);
-      if (entry) throw new EntryChangedError(ENTRY_NAMES[entry], now[entry]);
+      checkTerms({ ...tidyTerms(request, edits.quotation) }, request, known);
     }
-    const planChange = { changed: edits.plan, shown: before.plan, stored: readPlanEntries(request) };
-    if (requestEntries.findUnseen(shown.id, planChange)) {
-      throw new EntryChangedError('The repeat-service plan');
-    }
+    checkTerms(edits.plan, request, known);
     const plan = mergePlan(request, edits.plan);
     await storePlanOnProject(transaction, request.projectId, plan);
     const terms = edits.quotation && toStoredDraft(readQuotationDraft(request, edits.quotation));
@@ -90,12 +89,19 @@ export function saveQuotationDraft(
       ...plan,
       ...terms,
     };
-    const entries = {
-      ...pickTouched(edits.plan, readPlanEntries(plan)),
-      ...(edits.quotation && terms && pickTouched(edits.quotation, readQuotationDraft(terms))),
-    };
-    return { fields, entries, result: fields, mark: REPEATABLE };
+    return { fields, result: fields, mark: REPEATABLE };
   });
+}
+
+function checkTerms(entries: Partial<RequestTerms>, stored: ProjectRequestLike, known: KnownTerms) {
+  const names = Object.keys(entries).map((name) => [name, ENTRY_NAMES[name] ?? 'The repeat-service plan']);
+  checkEdit<Partial<RequestTerms>>(
+    { entries, known },
+    readRequestTerms(stored),
+    Object.fromEntries(names) as Record<keyof RequestTerms, string>,
+    // The plan's entries are no words for people.
+    (entry) => (Object.keys(entries).some((name) => name in ENTRY_NAMES) ? normalizeText(entry) : ''),
+  );
 }
 
 /** A project shows the plan of its request, and has a copy of it. */
@@ -107,15 +113,7 @@ async function storePlanOnProject(transaction: Transaction, projectId: unknown, 
   transaction.update(project.ref, { ...plan, updatedAt: serverTimestamp() });
 }
 
-/** The touched entries as the request has them: without outer blanks, for one. */
-function pickTouched<Entries extends object>(touched: Partial<Entries>, stored: Entries) {
-  return Object.fromEntries(Object.entries(stored).filter(([name]) => name in touched));
-}
-
-/**
- * Uploads the file that goes with the request's scope or plan, and returns the fields that name it. The previous file
- * stays in storage: versions that were sent, renewals and copied packages can name it.
- */
+/** Uploads the file that goes with the request's scope or plan, and returns the fields that name it. */
 export async function uploadSupportFile(
   request: Row<'project_requests'>,
   kind: SupportFileKind,
@@ -128,27 +126,40 @@ export async function uploadSupportFile(
   });
   if (!stored) throw new Error('No upload result returned.');
   const { prefix, fileType } = SUPPORT_FILE_KINDS[kind];
-  const fields = {
+  return {
     [`${prefix}Name`]: stored.name,
     [`${prefix}Url`]: stored.fileUrl,
     [`${prefix}StoragePath`]: stored.storagePath,
     [`${prefix}UploadedBy`]: auth.currentUser?.uid ?? null,
     [`${prefix}Type`]: fileType,
+    [`${prefix}UploadedAt`]: new Date(),
   };
-  await changeStoredRequest(request.id, (now) => {
-    assertNotMovedOn(request, { ...now, projectId: firstText(now.projectId, request.projectId) });
-    const [current, shown] = [now, request].map((copy) => readFields(copy)[`${prefix}Url`] ?? null);
-    if (!isSame(current, shown) && !requestEntries.isKnown(request.id, prefix, current)) {
-      throw new Refusal(
+}
+
+/**
+ * Lets the request name an uploaded file. The previous one stays in storage: versions that were sent, renewals and copied
+ * packages can name it.
+ */
+export async function storeSupportFile(
+  shown: Row<'project_requests'>,
+  kind: SupportFileKind,
+  fields: ProjectRequestLike,
+  known: KnownTerms = [readRequestTerms(shown)],
+): Promise<void> {
+  const { prefix } = SUPPORT_FILE_KINDS[kind];
+  await changeStoredRequest(shown.id, (stored) => {
+    assertNotMovedOn(shown, { ...stored, projectId: firstText(stored.projectId, shown.projectId) });
+    const current = readRequestTerms(stored)[prefix];
+    if (!known.some((terms) => terms[prefix] === current)) {
+      throw new UnseenEntryError(
         'This file has been changed meanwhile. Please look at it, and choose yours again to replace it.',
+        { [prefix]: current },
       );
     }
     return {
       fields: { ...fields, [`${prefix}UploadedAt`]: serverTimestamp() },
-      entries: { [prefix]: stored.fileUrl },
       result: null,
       mark: REPEATABLE,
     };
   });
-  return { ...fields, [`${prefix}UploadedAt`]: new Date() };
 }

@@ -14,6 +14,7 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
 import { buildQuotationSignature } from '@/services/commercial/quotations/quotationSignature';
+import type { KnownTerms } from '@/services/commercial/quotations/requestTerms';
 import { mergePlan, type PlanEntries } from '@/services/commercial/renewals/planEntries';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { writeRequestClientNotice } from '@/services/commercial/requests/requestClientNotice';
@@ -26,12 +27,15 @@ import { type PreparedEvent, prepareNotificationEvent } from '@/services/work/em
 import { auth } from '@/session/backend';
 import { waitWhileOnline } from '@/session/behindActions';
 import { recordAt } from '@/session/places';
+import type { Press } from '@/session/presses';
 import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface DraftToSend {
-  /** As the administrator saw it. */
+  /** As the administrator saw it, and what else he knows of it. */
   request: Row<'project_requests'>;
+  known?: KnownTerms;
+  press?: Press;
   /** As notice and e-mail name the request. */
   title: string;
   draft: QuotationDraft;
@@ -45,7 +49,7 @@ export interface DraftToSend {
  * or not at all; the e-mails follow.
  */
 export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
-  const { request, title, draft, document, plan = {} } = sending;
+  const { request, known, press, title, draft, document, plan = {} } = sending;
   const sender = auth.currentUser;
   const offer: QuotationOffer = {
     ...toQuotationOffer(draft),
@@ -58,6 +62,8 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
   await sendQuotation({
     requestId: request.id,
     shownRequest: request,
+    known,
+    press,
     offer,
     details: {
       ...toDraftDetails(draft),

@@ -1,6 +1,7 @@
 import {
-  copyPreviousWorkPackage,
+  copyWorkPackage,
   derivePreviousWorkSource,
+  readWorkPackage,
 } from '@/services/commercial/requests/previousWork';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
@@ -35,8 +36,8 @@ beforeEach(() =>
 afterAll(() => backend.close());
 
 const read = (below = '') => backend.records.get(`project_requests/new${below}`)!.data;
-const copy = (from: object) =>
-  copyPreviousWorkPackage({ ...read(), id: 'new' }, derivePreviousWorkSource(from)!);
+const copy = async (from: object) =>
+  copyWorkPackage({ ...read(), id: 'new' }, await readWorkPackage(derivePreviousWorkSource(from)!));
 
 test.each<[stored: object, source: object]>([
   [{ createdFromPrevious: true }, { type: null, title: 'Previous Request', createdBy: 'client' }],

@@ -1,17 +1,13 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { assertAsShown, readTerms } from '@/services/commercial/quotations/changeStoredQuotation';
-import {
-  buildQuotationDraftSnapshot,
-  quotationDraftsMatch,
-} from '@/services/commercial/quotations/draftSnapshot';
+import { assertAsShown } from '@/services/commercial/quotations/changeStoredQuotation';
 import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
 import {
   getSentMillis,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
-import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
+import type { KnownTerms } from '@/services/commercial/quotations/requestTerms';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import {
@@ -69,22 +65,17 @@ export function readScopeAndPlan(work: ProjectRequestLike & ProjectLike) {
   };
 }
 
-/**
- * Replaces a request's terms, files and repeat plan by those of the earlier work, and returns the fields that it has
- * written. No file is copied: both name the same ones.
- */
-export async function copyPreviousWorkPackage(
-  /** As the administrator saw it: what a colleague has prepared since isn't replaced. */
-  shown: Row<'project_requests'>,
-  source: PreviousWorkSource,
-): Promise<ProjectRequestLike> {
+export type WorkPackage = Awaited<ReturnType<typeof readWorkPackage>>;
+
+/** The terms, files and repeat plan of an earlier work, as another request takes them over. */
+export async function readWorkPackage(source: PreviousWorkSource) {
   const { work, draftFile, sentFile } = await readPreviousWorkPackage(source);
   const { scope, plan } = readScopeAndPlan(work);
   const price = toCommercialAmount(work.quotationAmount, firstText(work.quotationCurrency, 'NGN'));
   const daysToTarget = computeRemainingDays(toWrittenDay(work.targetCompletionDate));
   // A day that has passed is no target for new work: somebody has to set one before it is sent.
   const hasTarget = daysToTarget !== null && daysToTarget >= 0;
-  const fields = {
+  const fields: ProjectRequestLike = {
     ...toScopeAndPlanFields(scope, plan),
     ...Object.fromEntries(SUPPORT_FILE_FIELDS.map((field) => [field, work[field] || null])),
     estimatedDuration: textOrNull(work.estimatedDuration),
@@ -98,14 +89,9 @@ export async function copyPreviousWorkPackage(
     sourcePreviousQuotationDocumentName: draftFile.quotationDraftDocumentName,
     ...buildRecurringServiceWriteFields(work),
   };
-  return changeStoredRequest(shown.id, (stored, transaction) => {
-    const copied = { ...stored, ...fields };
-    const [before, after] = [stored, copied].map(buildQuotationDraftSnapshot);
-    // An earlier try that seemed to fail can have copied it already.
-    if (!quotationDraftsMatch(before!, after!)) {
-      assertAsShown(shown, { ...stored, projectId: firstText(stored.projectId, shown.projectId) });
-    }
-    mergeRequestCommercial(transaction, shown.id, {
+  return {
+    fields,
+    commercial: {
       ...price,
       commercialSummary: textOrNull(work.commercialSummary),
       pricingSummary: textOrNull(work.pricingSummary),
@@ -114,12 +100,25 @@ export async function copyPreviousWorkPackage(
       ...draftFile,
       ...sentFile,
       lastSentQuotationDocumentId: textOrNull(work.lastSentQuotationDocumentId),
+    },
+  };
+}
+
+/** Replaces those of a request. No file is copied: both name the same ones. */
+export async function copyWorkPackage(
+  shown: Row<'project_requests'>,
+  { fields, commercial }: WorkPackage,
+  known?: KnownTerms,
+): Promise<void> {
+  await changeStoredRequest(shown.id, (stored, transaction) => {
+    assertAsShown(shown, { ...stored, projectId: firstText(stored.projectId, shown.projectId) }, known);
+    mergeRequestCommercial(transaction, shown.id, {
+      ...commercial,
       quotationDraftUpdatedAt: serverTimestamp(),
     });
     return {
       fields: { ...fields, copiedFromPreviousAt: serverTimestamp() },
-      entries: { ...readTerms(copied), ...readPlanEntries(copied) },
-      result: fields,
+      result: null,
       mark: REPEATABLE,
     };
   });

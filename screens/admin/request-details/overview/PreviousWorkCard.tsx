@@ -3,10 +3,12 @@ import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
 import { Cells } from '@/screens/admin/request-details/parts/Cells';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { readRequestTerms } from '@/services/commercial/quotations/requestTerms';
 import {
-  copyPreviousWorkPackage,
+  copyWorkPackage,
   derivePreviousWorkSource,
   type PreviousWorkSource,
+  readWorkPackage,
 } from '@/services/commercial/requests/previousWork';
 import { messageOf } from '@/session/errors';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -87,7 +89,11 @@ function PackageButton({ workspace, source }: { workspace: Workspace; source: Pr
   const label = `Use Full ${LABELS[kind]} Package`;
 
   async function copy() {
-    await workspace.showStored(await copyPreviousWorkPackage(workspace.request, source));
+    const copied = await readWorkPackage(source);
+    await workspace.store(readRequestTerms(copied.fields), (known) =>
+      copyWorkPackage(workspace.request, copied, known),
+    );
+    await workspace.showStored(copied.fields);
     workspace.quotation.forget(PACKAGE_ENTRIES);
     workspace.planEdits.forget();
   }

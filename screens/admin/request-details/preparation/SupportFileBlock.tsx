@@ -3,7 +3,8 @@ import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuo
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import type { SupportFileKind } from '@/services/commercial/quotations/quotationDraft';
 import type { SupportFile } from '@/services/commercial/quotations/quotationOffer';
-import { uploadSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
+import { readRequestTerms } from '@/services/commercial/quotations/requestTerms';
+import { storeSupportFile, uploadSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -40,9 +41,13 @@ export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProp
   async function pickAndUpload() {
     const [picked] = await pickFiles();
     if (!picked) return;
-    await upload.run(kind, async () =>
-      showStored(await uploadSupportFile(request, kind, { ...picked, size: picked.sizeBytes })),
-    );
+    await upload.run(kind, async () => {
+      const fields = await uploadSupportFile(request, kind, { ...picked, size: picked.sizeBytes });
+      const { scopeSummaryFile, executionPlanFile } = readRequestTerms(fields);
+      const sent = kind === 'scope' ? { scopeSummaryFile } : { executionPlanFile };
+      await workspace.store(sent, (known) => storeSupportFile(request, kind, fields, known));
+      await showStored(fields);
+    });
   }
 
   if (!file && !mayManage) return null;

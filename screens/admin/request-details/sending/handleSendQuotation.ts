@@ -4,6 +4,7 @@ import {
   getUnavailableTitle,
 } from '@/screens/admin/request-details/sending/sendTexts';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { tidyTerms } from '@/services/commercial/quotations/requestTerms';
 import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotationDraft';
 import { validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
@@ -18,7 +19,13 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
     const refusal = findSendRefusal(flags) ?? (hasNewPlan ? validateRecurringPlan(plan) : null);
     if (refusal) return showWorkspaceNotice('warning', ...refusal);
     const { title, draft, document } = flags;
-    await sendQuotationDraft({ request, title, draft, document, plan: planEdits.touched });
+    const sending = { request, title, draft, document, plan: planEdits.touched };
+    const sent = { ...tidyTerms(request, quotation.touched), ...planEdits.touched };
+    await workspace.store(sent, (known) =>
+      workspace.press([draft, document?.id, sending.plan], (press) =>
+        sendQuotationDraft({ ...sending, known, press }),
+      ),
+    );
     workspace.lockAgain();
     await workspace.reload();
     if (!flags.locked) quotation.settle(quotation.touched);

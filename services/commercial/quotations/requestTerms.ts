@@ -1,0 +1,42 @@
+import {
+  type QuotationEntries,
+  readQuotationDraft,
+  toStoredDraft,
+} from '@/services/commercial/quotations/quotationDraft';
+import { type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import type { Edit } from '@/session/edits';
+import { pick } from '@/values/isSame';
+
+// Saving, sending, uploading and copying all change the same terms of a request. So the workspace keeps in one place what its
+// user knows of them.
+
+/** What administrators prepare of a request, with the files by their addresses. */
+export interface RequestTerms extends QuotationEntries, PlanEntries {
+  scopeSummaryFile: string | null;
+  executionPlanFile: string | null;
+}
+
+export type KnownTerms = Edit<RequestTerms>['known'];
+
+export function readRequestTerms(request: ProjectRequestLike): RequestTerms {
+  const { scopeSummaryFile, executionPlanFile, ...entries } = readQuotationDraft(request);
+  return {
+    ...entries,
+    ...readPlanEntries(request),
+    scopeSummaryFile: scopeSummaryFile?.url ?? null,
+    executionPlanFile: executionPlanFile?.url ?? null,
+  };
+}
+
+/** The entries as they are read again once they are stored: an amount with its commas, and texts without outer blanks. */
+export function tidyTerms(
+  request: ProjectRequestLike,
+  touched: Partial<QuotationEntries>,
+): Partial<QuotationEntries> {
+  const stored = toStoredDraft(readQuotationDraft(request, touched));
+  return pick<QuotationEntries>(
+    readQuotationDraft(stored),
+    Object.keys(touched) as (keyof QuotationEntries)[],
+  );
+}
