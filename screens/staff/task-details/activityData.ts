@@ -26,7 +26,8 @@ export async function loadStaffActivity(id: string, staffId: string) {
     lockedBecause:
       named.length === 0 || named.includes(staffId)
         ? ''
-        : `This activity is now assigned to ${firstText(task.assignedTeamName, task.assignedStaffNames.join(', '), 'somebody else')}. What you have typed stays here until you leave the page.`,
+        : // The team's name would tell nothing to a member who has joined it since.
+          `This activity was given to ${firstText(task.assignedStaffNames.join(', '), task.assignedStaffName, 'somebody else')}, and not to you. If you are to work on it, ask the administrators to add you. What you have typed stays here until you leave the page.`,
     overdue: deriveOverdueSeverity(task),
     history: getTaskExecutionHistory(task),
     collaborators: firstText(
