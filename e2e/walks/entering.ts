@@ -28,6 +28,8 @@ const entering: Walk = async ({ open, signIn, screenshot }) => {
   await page.reload();
   await page.getByText("Your workspace couldn't be loaded").waitFor();
   await screenshot(page, 'backend-away');
+  await page.reload();
+  await page.getByText("Your workspace couldn't be loaded").waitFor();
   await page.unroute(BACKEND);
   await offer.waitFor();
 
