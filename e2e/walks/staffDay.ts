@@ -53,6 +53,11 @@ const staffDay: Walk = async ({ backend, open, screenshot }) => {
 
   await press(page, 'Workspace');
   await press(page, 'Clock out');
+  await pick(page, 'Add files / images', aPdf('Wrong photo.pdf'));
+  await press(page, 'Cancel');
+  await see(page, 'Discard your entries?');
+  await press(page, 'Discard');
+  await press(page, 'Clock out');
   await press(page, 'Task blocked');
   await press(page, 'Clock out');
   await confirmAlert(page, 'Note required');
@@ -70,6 +75,7 @@ const staffDay: Walk = async ({ backend, open, screenshot }) => {
     `staff_attendance/${DEMO_PEOPLE.fieldStaff.uid}_${toLocalDay(new Date())}`,
   )?.data;
   if (day?.clockOutNote !== NOTE) throw new Error('The clock-out has lost its note.');
+  if (JSON.stringify(day).includes('Wrong photo')) throw new Error('A discarded file was sent.');
   const [thread] = backend.records.list('staff_messages', { subject: 'Gate pass for the mill' });
   if (
     thread?.data.taskTitle !== 'Write the draft report' ||

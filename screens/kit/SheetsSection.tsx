@@ -46,14 +46,7 @@ export function SheetsSection() {
           running={send.running}
           onSubmit={() => void send.run()}
           onClose={close}
-          footer={
-            <SheetButtons
-              label="Send"
-              running={send.running}
-              onPress={() => void send.run()}
-              onCancel={close}
-            />
-          }
+          footer={<SheetButtons label="Send" running={send.running} onPress={() => void send.run()} />}
         >
           <TextField label="Subject" />
           <TextField multiline label="Message" value={message} onChangeText={setMessage} />

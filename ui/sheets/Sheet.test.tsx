@@ -1,34 +1,47 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Modal } from 'react-native';
+import { confirmAction } from '@/shell/dialogs';
 import { Sheet, type SheetProps } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { Text } from '@/ui/Text';
+
+jest.mock('@/shell/dialogs');
 
 function show(props: Partial<SheetProps>) {
   const onClose = jest.fn();
   render(
-    <Sheet visible title="Raise a concern" onClose={onClose} {...props}>
+    <Sheet
+      visible
+      title="Raise a concern"
+      onClose={onClose}
+      footer={<SheetButtons label="Send" onPress={() => {}} />}
+      {...props}
+    >
       <Text>What happened?</Text>
     </Sheet>,
   );
   return onClose;
 }
 
-const pressBackKey = () => fireEvent(screen.UNSAFE_getByType(Modal), 'requestClose');
-
-test('closes by its button and the back key', () => {
-  const onClose = show({});
-  screen.getByText('What happened?');
+function tryEveryWayOut() {
   fireEvent.press(screen.getByRole('button', { name: 'Close' }));
-  pressBackKey();
-  expect(onClose).toHaveBeenCalledTimes(2);
+  fireEvent.press(screen.getByRole('button', { name: 'Cancel' }));
+  fireEvent(screen.UNSAFE_getByType(Modal), 'requestClose');
+}
+
+test.each([false, true])('every way out asks when something typed would be lost: %s', async (unsaved) => {
+  jest.mocked(confirmAction).mockReset().mockResolvedValueOnce(true).mockResolvedValue(false);
+  const onClose = show({ unsaved });
+  await act(async () => tryEveryWayOut());
+  expect(confirmAction).toHaveBeenCalledTimes(unsaved ? 3 : 0);
+  expect(onClose).toHaveBeenCalledTimes(unsaved ? 1 : 3);
 });
 
 test.each([
   { closableWhileRunning: false, times: 0 },
-  { closableWhileRunning: true, times: 2 },
+  { closableWhileRunning: true, times: 3 },
 ])('closes during its action only when its caller allows it: %j', ({ closableWhileRunning, times }) => {
   const onClose = show({ running: true, closableWhileRunning });
-  fireEvent.press(screen.getByRole('button', { name: 'Close' }));
-  pressBackKey();
+  tryEveryWayOut();
   expect(onClose).toHaveBeenCalledTimes(times);
 });

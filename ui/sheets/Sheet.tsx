@@ -10,7 +10,7 @@ import { Rising } from '@/ui/motion/Rising';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
-import { type ClosingProps, useClosing } from '@/ui/sheets/useClosing';
+import { type ClosingProps, SheetExit, useClosing } from '@/ui/sheets/useClosing';
 import { Text } from '@/ui/Text';
 
 export interface SheetProps extends ClosingProps {
@@ -66,7 +66,7 @@ export function Sheet({
 
   const ownId = useId();
   const texts = textsId ?? ownId;
-  const { isShown, isLocked, close } = useClosing(closing);
+  const { isShown, isLocked, close, leave } = useClosing(closing);
   const isCard = kind === 'question' || width >= WIDE_WINDOW;
   const bottomInset = isCard ? 0 : insets.bottom;
 
@@ -123,7 +123,7 @@ export function Sheet({
             <View
               style={[styles.footer, kind === 'form' && [styles.bar, { borderTopColor: colors.divider }]]}
             >
-              {footer}
+              <SheetExit value={{ isLocked, leave }}>{footer}</SheetExit>
             </View>
           ) : null}
         </Rising>

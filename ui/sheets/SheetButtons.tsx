@@ -1,20 +1,26 @@
+import { use } from 'react';
 import { StyleSheet } from 'react-native';
 import { Button, type ButtonProps } from '@/ui/Button';
+import { SheetExit } from '@/ui/sheets/useClosing';
 
 export interface SheetButtonsProps extends Pick<
   ButtonProps,
   'label' | 'kind' | 'icon' | 'running' | 'disabled' | 'onPress'
 > {
-  onCancel: () => void;
-  /** For a cancel button with another label, or one that stays enabled while the action runs. */
-  cancel?: Partial<Pick<ButtonProps, 'label' | 'disabled'>>;
+  cancelLabel?: string;
+  /** For a cancel button that does more than close the sheet. */
+  onCancel?: () => void;
 }
 
-/** The footer of a form: "Cancel", and the main button, which takes the rest of the room. */
-export function SheetButtons({ onCancel, cancel, ...main }: SheetButtonsProps) {
+/**
+ * The footer of a form: "Cancel", which leaves the sheet as its close button does, and the main button, which takes the
+ * rest of the room.
+ */
+export function SheetButtons({ cancelLabel = 'Cancel', onCancel, ...main }: SheetButtonsProps) {
+  const { isLocked, leave } = use(SheetExit);
   return (
     <>
-      <Button kind="secondary" label="Cancel" disabled={main.running} onPress={onCancel} {...cancel} />
+      <Button kind="secondary" label={cancelLabel} disabled={isLocked} onPress={() => leave(onCancel)} />
       <Button {...main} style={styles.main} />
     </>
   );

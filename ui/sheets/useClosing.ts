@@ -1,3 +1,4 @@
+import { createContext } from 'react';
 import { askToDiscard } from '@/ui/forms/unsavedEntries';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
@@ -29,12 +30,18 @@ export function useClosing({
   const isLocked = running && !closableWhileRunning;
   useUnloadWarning(visible && unsaved);
 
-  function close() {
+  function leave(go = onClose) {
     if (isLocked) return;
     // Entries that are being sent aren't lost.
-    if (unsaved && !running) askToDiscard(onClose);
-    else onClose();
+    if (unsaved && !running) askToDiscard(go);
+    else go();
   }
 
-  return { isShown: visible && isInFront, isLocked, close };
+  return { isShown: visible && isInFront, isLocked, close: () => leave(), leave };
 }
+
+/** The one way out of a sheet, for the buttons inside it. */
+export const SheetExit = createContext<Pick<ReturnType<typeof useClosing>, 'isLocked' | 'leave'>>({
+  isLocked: false,
+  leave: (go) => go?.(),
+});

@@ -84,7 +84,7 @@ function ConcernForm({ uid, onRaised, onClose }: RaiseConcernProps & { onClose: 
       unsaved={isChanged}
       running={running}
       onClose={onClose}
-      footer={<SheetButtons label="Send Concern" running={running} onPress={send} onCancel={onClose} />}
+      footer={<SheetButtons label="Send Concern" running={running} onPress={send} />}
     >
       <TextField
         label="Subject"

@@ -45,14 +45,7 @@ export function ProtectedStatusChange({
       title="Protected Status Change"
       running={running}
       onClose={onClose}
-      footer={
-        <SheetButtons
-          label={running ? 'Verifying...' : 'Verify'}
-          running={running}
-          onPress={verify}
-          onCancel={onClose}
-        />
-      }
+      footer={<SheetButtons label={running ? 'Verifying...' : 'Verify'} running={running} onPress={verify} />}
     >
       <Notice icon="alert-triangle">Enter your admin password to confirm this workflow status change.</Notice>
       <Form account={auth.currentUser?.email} onSubmit={verify}>

@@ -112,7 +112,6 @@ export function NewActivityForm({
           label={running ? 'Creating...' : 'Create Activity'}
           running={running}
           onPress={create}
-          onCancel={onClose}
         />
       }
     >

@@ -5,6 +5,7 @@ import { ConcernResponse } from '@/screens/admin/concern-details/ConcernResponse
 import { useConcernUpdate } from '@/screens/admin/concern-details/useConcernUpdate';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { notifyAlert } from '@/shell/dialogs';
+import { leavePage } from '@/ui/forms/unsavedEntries';
 import { LoadView } from '@/ui/loading/LoadView';
 import { type Loaded, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
@@ -48,7 +49,13 @@ export function AdminConcernDetailsScreen() {
       frame={(state) => <Screen {...PAGE}>{state}</Screen>}
     >
       {(details, notice) => (
-        <ConcernPage key={id} details={details} load={load} notice={notice} onCancel={goBack} />
+        <ConcernPage
+          key={id}
+          details={details}
+          load={load}
+          notice={notice}
+          onCancel={() => leavePage(goBack)}
+        />
       )}
     </LoadView>
   );

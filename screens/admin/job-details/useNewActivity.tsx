@@ -57,7 +57,6 @@ export function useNewActivity(details: JobDetails, reload: () => Promise<void>)
           label={create.running ? 'Creating...' : 'Create Activity'}
           running={create.running}
           onPress={() => void create.run()}
-          onCancel={close}
         />
       }
     >

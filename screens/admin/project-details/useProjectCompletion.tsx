@@ -89,7 +89,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
         message={`Mark ${subject.projectTitle} as completed through the normal project completion flow.`}
         unsaved={file !== null || message.trim() !== ''}
         onClose={reset}
-        footer={<SheetButtons label="Continue" onPress={ask} onCancel={reset} />}
+        footer={<SheetButtons label="Continue" onPress={ask} />}
       >
         <OpenWork details={details} />
         <TextField

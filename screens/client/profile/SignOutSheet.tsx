@@ -23,7 +23,6 @@ export function SignOutSheet({ visible, onClose }: { visible: boolean; onClose: 
           label="Sign Out"
           running={signOut.running}
           onPress={() => void signOut.run()}
-          onCancel={onClose}
         />
       }
     />

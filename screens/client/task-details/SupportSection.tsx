@@ -47,8 +47,6 @@ export function SupportSection({ isDelayed, report }: { isDelayed: boolean; repo
             label={sending ? 'Sending...' : 'Send Issue'}
             running={sending}
             onPress={report.send}
-            cancel={{ disabled: false }}
-            onCancel={report.close}
           />
         }
       >

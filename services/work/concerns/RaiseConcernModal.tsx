@@ -113,7 +113,7 @@ function RaiseConcernForm({
       unsaved={typedSubject !== undefined || message !== '' || drafts.length > 0 || dueDate !== ''}
       running={isLocked}
       onClose={onClose}
-      footer={<SheetButtons label="Send Concern" running={isLocked} onPress={send} onCancel={onClose} />}
+      footer={<SheetButtons label="Send Concern" running={isLocked} onPress={send} />}
     >
       {contextLabel ? (
         <View style={[styles.scope, { backgroundColor: colors.surface }]}>

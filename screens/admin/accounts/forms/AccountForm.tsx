@@ -56,12 +56,7 @@ export function AccountForm({ visible, onClose }: { visible: boolean; onClose: (
       onClose={onClose}
       onSubmit={prepareCreateAccount}
       footer={
-        <SheetButtons
-          label="Create account"
-          running={secure.processing}
-          onPress={prepareCreateAccount}
-          onCancel={onClose}
-        />
+        <SheetButtons label="Create account" running={secure.processing} onPress={prepareCreateAccount} />
       }
     >
       <Field

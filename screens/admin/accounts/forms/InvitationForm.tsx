@@ -82,8 +82,7 @@ export function InvitationForm({ visible, companies = [], onClose }: InvitationF
           label="Generate code"
           running={secure.processing}
           onPress={prepareInvite}
-          onCancel={onClose}
-          cancel={{ label: 'Close', disabled: false }}
+          cancelLabel="Close"
         />
       }
     >

@@ -54,7 +54,7 @@ export function InviteForm({ company, onClose }: { company: ManagedCompany; onCl
       running={running}
       onClose={onClose}
       onSubmit={create}
-      footer={<SheetButtons label="Create Invite" running={running} onPress={create} onCancel={onClose} />}
+      footer={<SheetButtons label="Create Invite" running={running} onPress={create} />}
     >
       <TextField
         label="Email"

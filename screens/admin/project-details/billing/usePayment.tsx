@@ -66,7 +66,7 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
       running={secure.processing}
       onSubmit={ask}
       onClose={close}
-      footer={<SheetButtons label="Continue" running={secure.processing} onPress={ask} onCancel={close} />}
+      footer={<SheetButtons label="Continue" running={secure.processing} onPress={ask} />}
     >
       <TextField
         label="Payment Reference (Optional)"

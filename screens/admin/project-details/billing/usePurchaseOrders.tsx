@@ -105,7 +105,7 @@ export function usePurchaseOrders({ bill, billing, reload }: BillingContext) {
         message="Ask the client to submit a Purchase Order for this active project. This does not block project delivery."
         unsaved={message.trim() !== ''}
         onClose={closeRequest}
-        footer={<SheetButtons label="Continue" onPress={sendRequest} onCancel={closeRequest} />}
+        footer={<SheetButtons label="Continue" onPress={sendRequest} />}
       >
         <TextField
           multiline
@@ -128,7 +128,6 @@ export function usePurchaseOrders({ bill, billing, reload }: BillingContext) {
             label={rejection.running ? 'Rejecting...' : 'Reject & Notify Client'}
             running={rejection.running}
             onPress={sendBack}
-            onCancel={closeRejection}
           />
         }
       >

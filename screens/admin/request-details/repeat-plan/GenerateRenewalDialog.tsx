@@ -64,7 +64,6 @@ export function GenerateRenewalDialog({ workspace, record, counts, onClose }: Ge
           label={isGenerating ? 'Generating...' : 'Generate Cycle'}
           running={isGenerating}
           onPress={() => void action.run('generate', generate, report)}
-          onCancel={onClose}
         />
       }
     >

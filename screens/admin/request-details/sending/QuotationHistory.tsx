@@ -57,8 +57,7 @@ export function QuotationHistory({ request }: { request: Row<'project_requests'>
               icon="external-link"
               label="Open File"
               onPress={() => openQuotationFile(opened.fileUrl)}
-              onCancel={close}
-              cancel={{ label: 'Close' }}
+              cancelLabel="Close"
             />
           }
         >

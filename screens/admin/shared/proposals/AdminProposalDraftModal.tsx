@@ -138,7 +138,6 @@ function ProposalForm({
           label="Continue to Commercial"
           running={creation.running}
           onPress={() => void creation.run()}
-          onCancel={onClose}
         />
       }
     >

@@ -32,12 +32,9 @@ export function PhaseSheet({
   children,
   ...sheet
 }: PhaseSheetProps) {
-  const { running, onSubmit, onClose } = sheet;
+  const { running, onSubmit } = sheet;
   return (
-    <Sheet
-      {...sheet}
-      footer={<SheetButtons label={submitLabel} running={running} onPress={onSubmit} onCancel={onClose} />}
-    >
+    <Sheet {...sheet} footer={<SheetButtons label={submitLabel} running={running} onPress={onSubmit} />}>
       {projectTitle ? <TextField label="Project" editable={false} value={projectTitle} /> : null}
       <TextField
         label="Project Task Title"

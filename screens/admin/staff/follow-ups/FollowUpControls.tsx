@@ -83,7 +83,6 @@ function Confirmation({ followUp: { pending, notice, busy, confirm, cancel } }: 
           label={confirmLabel}
           running={busy}
           onPress={() => void confirm(pending)}
-          onCancel={cancel}
         />
       }
     >

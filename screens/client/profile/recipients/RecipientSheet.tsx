@@ -82,9 +82,7 @@ export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientS
       running={saving.running}
       onSubmit={save}
       onClose={onClose}
-      footer={
-        <SheetButtons label="Save Recipient" running={saving.running} onPress={save} onCancel={onClose} />
-      }
+      footer={<SheetButtons label="Save Recipient" running={saving.running} onPress={save} />}
     >
       <TextField
         label="Display Name"

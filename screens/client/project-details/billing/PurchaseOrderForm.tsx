@@ -55,8 +55,6 @@ export function PurchaseOrderForm({
           label={sending ? 'Sending...' : 'Send Purchase Order'}
           running={sending}
           onPress={flow.send}
-          cancel={{ disabled: isLocked }}
-          onCancel={flow.close}
         />
       }
     >

@@ -36,7 +36,7 @@ export function ApprovalNoteSheet({
           label="Send Note"
           running={running}
           onPress={onSend}
-          cancel={{ label: 'Skip / Done' }}
+          cancelLabel="Skip / Done"
           onCancel={onSkip}
         />
       }

@@ -19,12 +19,7 @@ export function ClockOutSheet({ clocking }: { clocking: Clocking }) {
       running={isBusy}
       onClose={closeClockOut}
       footer={
-        <SheetButtons
-          label={isBusy ? 'Saving...' : 'Clock out'}
-          running={isBusy}
-          onPress={submitClockOut}
-          onCancel={closeClockOut}
-        />
+        <SheetButtons label={isBusy ? 'Saving...' : 'Clock out'} running={isBusy} onPress={submitClockOut} />
       }
     >
       <TextField

@@ -55,7 +55,7 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
   }
 
   function openClockOut() {
-    setReport(({ files }) => ({ ...NOTHING_TO_REPORT, files, formId: drawId() }));
+    setReport({ ...NOTHING_TO_REPORT, formId: drawId() });
     setReporting(true);
   }
 

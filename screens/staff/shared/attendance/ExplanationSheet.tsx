@@ -88,8 +88,7 @@ export function ExplanationSheet({
           label={running ? 'Sending...' : 'Send Explanation'}
           running={running}
           onPress={send}
-          onCancel={onClose}
-          cancel={{ label: 'Close' }}
+          cancelLabel="Close"
         />
       }
     >

@@ -69,14 +69,7 @@ export function InvoiceSheet({
       {...sheet}
       maxWidth={760}
       running={generating}
-      footer={
-        <SheetButtons
-          label={continueLabel}
-          running={generating}
-          onPress={onContinue}
-          onCancel={sheet.onClose}
-        />
-      }
+      footer={<SheetButtons label={continueLabel} running={generating} onPress={onContinue} />}
     >
       <InvoiceHead draft={draft} onChange={onChange} />
       {Object.entries(GROUPS).map(([title, rows]) => (
