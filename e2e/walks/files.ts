@@ -54,7 +54,7 @@ async function sendBroadcasts({ open, screenshot }: Stage) {
     await openRow(page, 'Road closed on Monday');
     await expectFile(page, DETAILS);
   }
-  await screenshot(client, 'from notice');
+  await screenshot(client, 'from-notice');
 }
 
 async function sendBroadcast(admin: Page, title: string, file: string, prepare: () => Promise<void>) {

@@ -1,13 +1,15 @@
+import { FileRefusedError } from '@/session/files/uploadPolicy';
+
 /**
  * Reads a file that was picked or written on this device. Not with `fetch`: on Android Expo's own doesn't find an address
  * with a "%", and answers "File not found" as if that were the content.
  */
-export function readLocalFile(address: string): Promise<Blob> {
+export function readLocalFile(address: string, name: string): Promise<Blob> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
     request.open('GET', address);
     request.responseType = 'blob';
-    const fail = () => reject(new Error('This file can no longer be read. Please choose it again.'));
+    const fail = () => reject(new FileRefusedError(`${name} can no longer be read. Please choose it again.`));
     request.addEventListener('load', () =>
       request.status === 200 ? resolve(request.response as Blob) : fail(),
     );

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { getDownloadURL, ref, uploadBytesResumable } from 'firebase/storage';
 import { storage } from '@/session/backend';
+import { FileRefusedError } from '@/session/files/uploadPolicy';
 import { uploadFile } from '@/session/files/uploads';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 
@@ -40,7 +41,7 @@ test('a picked file is read, whatever its address, and one that has gone is not 
   rmSync(folder, { recursive: true });
   const before = backend.countFiles();
   await expect(uploadFile({ ...picked, policy: 'client_document' })).rejects.toThrow(
-    'Please choose it again.',
+    new FileRefusedError('a.txt can no longer be read. Please choose it again.'),
   );
   expect(backend.countFiles()).toBe(before);
 });

@@ -52,7 +52,7 @@ export async function uploadFile({
   ...source
 }: UploadInput): Promise<StoredFile> {
   const time = nextUploadTime();
-  const content = await resolveUploadBlobFromInput(source);
+  const content = await resolveUploadBlobFromInput(name, source);
   const { contentType } = validateUploadCandidate({
     name,
     mimeType: mimeType || content.type,
@@ -119,11 +119,11 @@ export async function takeBackFile(storagePath: string, error: unknown): Promise
 }
 
 /** The content to upload: as given, or read from a file on the device. */
-async function resolveUploadBlobFromInput({ file, fileUri }: FileContent): Promise<Blob> {
+async function resolveUploadBlobFromInput(name: string, { file, fileUri }: FileContent): Promise<Blob> {
   if (file) return file;
   const uri = fileUri?.trim();
   if (!uri) throw new Error('A valid file is required for upload.');
-  return readLocalFile(uri);
+  return readLocalFile(uri, name);
 }
 
 /**
