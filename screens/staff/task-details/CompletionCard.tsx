@@ -3,8 +3,9 @@ import type { StaffActivity } from '@/screens/staff/task-details/activityData';
 import {
   ActivityMovedOnError,
   countAdminSteps,
-  findEarlierEvidence,
+  readEvidence,
   startAssignedTask,
+  type StoredEvidence,
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
 import {
@@ -74,10 +75,12 @@ export function CompletionCard({
   const texts = TEXTS[activity.isCorrection ? 'correction' : 'completion'];
   const notes = completion.notes ?? task.staffCompletionNotes ?? '';
   const { evidence } = completion;
-  const [pressIds, setPressIds] = useState<string[]>([]);
+  /** The presses that have failed, and the file that was there before them. */
+  const [pressed, setPressed] = useState<{ ids: string[]; earlierEvidence: StoredEvidence } | null>(null);
   // Stored by a press that seemed to fail: until somebody has decided about it, the next press corrects it.
-  const isUnheard = pressIds.includes(findOpenSubmission(task)?.id ?? '');
-  const earlierFile = findEarlierEvidence(task, pressIds).name;
+  const isUnheard = pressed?.ids.includes(findOpenSubmission(task)?.id ?? '') ?? false;
+  const earlierEvidence = isUnheard && pressed ? pressed.earlierEvidence : readEvidence(task);
+  const earlierFile = earlierEvidence.name;
 
   async function report(error: unknown, text: string, context: string) {
     const hasMovedOn = error instanceof ActivityMovedOnError;
@@ -102,12 +105,12 @@ export function CompletionCard({
   );
   const submitting = useSending(
     async (entered: Completion & { adminSteps: number }, { id, earlierIds }) => {
-      setPressIds([id, ...earlierIds]);
-      const press = { id, earlierIds, adminSteps: entered.adminSteps };
+      setPressed({ ids: [id, ...earlierIds], earlierEvidence });
+      const press = { id, earlierIds, earlierEvidence, adminSteps: entered.adminSteps };
       await submitTaskCompletionForReview({ ...entered, taskId: task.id, staffId, press });
       await reloadQuietly();
       onChange(NOTHING_ENTERED);
-      setPressIds([]);
+      setPressed(null);
       notifyAlert(texts.doneTitle, texts.doneText);
     },
     (error) =>

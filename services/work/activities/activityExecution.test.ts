@@ -3,9 +3,11 @@ import { Timestamp } from '@/backend/records';
 import { assignStaffToTask, type TaskAssignment } from '@/services/work/activities/activityAssignment';
 import {
   addStaffProgressNote,
+  readEvidence,
   startAssignedTask,
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
+import { readActivity } from '@/services/work/activities/activityReads';
 import { getTaskExecutionHistory } from '@/services/work/activities/activityRecord';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
@@ -250,9 +252,11 @@ test('a submission that arrives unheard keeps its evidence, and is told to admin
 test('as long as nobody has reviewed it, a submission that arrived unheard is corrected by the next press', async () => {
   await signInAs('staff');
   await plan('t4', { assignedStaffIds: [staffId], staffCompletionReportName: 'earlier.pdf' });
+  const earlierEvidence = readEvidence(await readActivity('t4'));
   const [first, second, third] = ['first', 'second', 'third'].map((id, index, ids) => ({
     id,
     earlierIds: ids.slice(0, index),
+    earlierEvidence,
   }));
   const evidence = pdf('a.pdf');
   await expectUnheard(backend, () => submit('t4', { notes: 'All hang.', evidence, press: first }));

@@ -144,7 +144,7 @@ export interface TaskEvidence {
 }
 
 /** A stored file, or nothing but null for none. */
-type StoredEvidence = Record<'downloadURL' | 'storagePath' | 'name' | 'mimeType', string | null>;
+export type StoredEvidence = Record<'downloadURL' | 'storagePath' | 'name' | 'mimeType', string | null>;
 
 async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence) {
   const { name, uri, mimeType } = evidence;
@@ -158,28 +158,23 @@ async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence) {
   return { downloadURL, storagePath, name, mimeType: mimeType ?? null };
 }
 
-/** The file that was there before a submission of this device, by the submission's id. */
-const earlierEvidence = new Map<string, StoredEvidence>();
-
-/**
- * The file that a submission takes over when it brings none: the last one. What the same form has brought with these
- * presses doesn't count, because whoever presses again without it has removed it.
- */
-export function findEarlierEvidence(task: ScheduleTask, pressIds: readonly string[]): StoredEvidence {
-  const open = findOpenSubmission(task)?.id ?? '';
-  return (
-    (pressIds.includes(open) && earlierEvidence.get(open)) || {
-      downloadURL: task.staffCompletionReportUrl,
-      storagePath: task.staffCompletionReportStoragePath,
-      name: task.staffCompletionReportName,
-      mimeType: task.staffCompletionReportType,
-    }
-  );
+export function readEvidence(task: ScheduleTask): StoredEvidence {
+  return {
+    downloadURL: task.staffCompletionReportUrl,
+    storagePath: task.staffCompletionReportStoragePath,
+    name: task.staffCompletionReportName,
+    mimeType: task.staffCompletionReportType,
+  };
 }
 
 interface SubmissionPress extends Press {
   /** How many steps of administrators the page showed; unless given, all of them. */
   adminSteps?: number;
+  /**
+   * The file that the activity had before the first of these presses; unless given, the stored one. A submission without a file
+   * takes it over. What the presses themselves have brought doesn't count: whoever presses again without it has removed it.
+   */
+  earlierEvidence?: StoredEvidence;
 }
 
 /**
@@ -196,7 +191,7 @@ export async function submitTaskCompletionForReview(input: {
   const taskId = normalizeText(input.taskId);
   const staffId = normalizeText(input.staffId);
   const notes = normalizeText(input.notes);
-  const press = input.press ?? firstPress();
+  const press: SubmissionPress = input.press ?? firstPress();
   if (!taskId || !staffId) {
     throw new Error('taskId and staffId are required to submit activity completion.');
   }
@@ -210,9 +205,8 @@ export async function submitTaskCompletionForReview(input: {
   try {
     task = await changeActivity(taskId, (stored) => {
       const submitted = checkSubmission(stored, staffId, press);
-      const lastEvidence = findEarlierEvidence(stored, [press.id, ...press.earlierIds]);
+      const lastEvidence = (submitted && press.earlierEvidence) ?? readEvidence(stored);
       const submission = { id: press.id, staffId, notes, evidence: upload ?? lastEvidence };
-      earlierEvidence.set(press.id, lastEvidence);
       if (submitted) return correctSubmission(stored, submitted, submission);
       const told = tellAdminsOfSubmission(stored, isCorrectionPending(stored));
       email = prepareSubmissionEmail(stored, submission, told.title);
