@@ -34,6 +34,18 @@ describe('the workload', () => {
     [
       { id: 'undated', assignedStaffIds: ['ann'], executionStatus: 'submitted_for_review' },
       { id: 'next', assignedStaffId: 'ann', scheduledDate: new Date(2026, 2, 9) },
+      {
+        id: 'corrected',
+        assignedStaffId: 'ann',
+        correctionStatus: 'open',
+        scheduledDate: new Date(2026, 2, 3),
+      },
+      {
+        id: 'handedIn',
+        executionStatus: 'submitted_for_review',
+        teamId: 'x',
+        scheduledDate: new Date(2026, 2, 3),
+      },
       { id: 'late', assignedStaffId: 'ann', assignedTeamId: 'field', scheduledDate: new Date(2026, 2, 2) },
       { id: 'led', teamLeadId: 'bob' },
       { id: 'done', assignedStaffId: 'ann', executionStatus: 'approved_completed' },
@@ -44,14 +56,14 @@ describe('the workload', () => {
 
   test('counts an activity once for everybody it reaches, the late ones first', () => {
     const { byStaff, byTeam } = shareOutWork([ann, bob], [team], open);
-    expect(idsOf(byStaff.get('ann'))).toEqual(['late', 'next', 'undated']);
-    expect(byStaff.get('ann')).toMatchObject({ overdueCount: 1, reviewCount: 1 });
+    expect(idsOf(byStaff.get('ann'))).toEqual(['late', 'corrected', 'next', 'undated']);
+    expect(byStaff.get('ann')).toMatchObject({ overdueCount: 2, reviewCount: 1 });
     expect([idsOf(byStaff.get('bob')), idsOf(byTeam.get('field'))]).toEqual([['late'], ['late']]);
   });
 
   test('of a deactivated team stays only with those whom it names', () => {
     const { byStaff } = shareOutWork([ann, bob], [], open);
-    expect([byStaff.get('ann')?.overdueCount, byStaff.get('bob')?.overdueCount]).toEqual([1, 0]);
+    expect([byStaff.get('ann')?.overdueCount, byStaff.get('bob')?.overdueCount]).toEqual([2, 0]);
   });
 });
 

@@ -58,7 +58,7 @@ function WorkRow({ task }: { task: OpenActivity }) {
       ),
   );
   const title = task.title || 'Scheduled task';
-  const tone = task.isLate ? 'danger' : 'default';
+  const tone = task.isOverdue ? 'danger' : 'default';
 
   return (
     <View
@@ -75,7 +75,7 @@ function WorkRow({ task }: { task: OpenActivity }) {
       </View>
       <View style={lines.row}>
         <Button small kind="secondary" label="Open" to={activityRoute(task.id)} />
-        {task.isLate && (
+        {task.isOverdue && (
           <Button
             small
             kind="secondary"

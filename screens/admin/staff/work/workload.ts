@@ -1,7 +1,7 @@
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import { readAllScheduleRows, type StaffOption } from '@/services/work/activities/activityReads';
 import { getExecutionStatusLabel, getTaskExecutionStatus } from '@/services/work/activities/activityRecord';
-import { countsAsOverdue, deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
+import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import type { Row } from '@/session/storedRecords';
 import { readTexts } from '@/values/recordShape';
@@ -17,9 +17,8 @@ export interface OpenActivity {
   /** Those whom it names itself. A team's lead is not among them just for leading. */
   staffIds: string[];
   teamId: string;
-  isOverdue: boolean;
   /** Its day has passed and it is with the staff, if only for a correction: they can be asked for an update. */
-  isLate: boolean;
+  isOverdue: boolean;
   isInReview: boolean;
   isInCorrection: boolean;
   /** How late it is, else where it stands. */
@@ -50,18 +49,17 @@ export function listOpenActivities(rows: readonly Row<'project_schedules'>[], no
     if (status === 'approved_completed') return [];
     const isInReview = status === 'submitted_for_review';
     const severity = deriveOverdueSeverity(row, now);
-    const isLate = severity.isOverdue && !isInReview;
+    const isOverdue = severity.isOverdue && !isInReview;
     const activity: OpenActivity = {
       id: row.id,
       title: normalizeText(row.title),
       place: `${firstText(row.projectTitle, 'Project')} · ${firstText(row.jobTitle, 'Project Task')}`,
       staffIds: readTexts([row.assignedStaffId, ...readTexts(row.assignedStaffIds)]),
       teamId: normalizeText(row.assignedTeamId),
-      isOverdue: countsAsOverdue(row, now),
-      isLate,
+      isOverdue,
       isInReview,
       isInCorrection: isCorrectionPending(row),
-      statusLabel: isLate ? severity.label : getExecutionStatusLabel(status),
+      statusLabel: isOverdue ? severity.label : getExecutionStatusLabel(status),
     };
     return { activity, time: toMillis(row.scheduledDate || row.scheduledFor) || Number.MAX_SAFE_INTEGER };
   });
