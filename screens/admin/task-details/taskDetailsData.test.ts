@@ -30,6 +30,7 @@ beforeAll(async () => {
     }),
     ...activity('foreign', 0, { projectId: 'p2' }),
     'project_schedules/unplaced': { title: 'unplaced' },
+    'project_schedules/corrected': { correctionStatus: 'open', scheduledDate: addDays(new Date(), -20) },
     'project_schedules/old': { scheduleType: 'project' },
     'client_concerns/c1': { taskId: 'late', status: 'open', requiresClientAction: true },
   });
@@ -72,6 +73,7 @@ test.each([
   ['late', 'This activity is overdue'],
   ['today', 'Finish current work, then move to handedIn.'],
   ['handedIn', 'Ann, Bob submitted this task and it is awaiting admin approval.'],
+  ['corrected', 'Await the corrected work of the staff, then review it.'],
   ['unplaced', 'Await scheduled execution on No date.'],
 ])('the next step of "%s"', async (id, sentence) => {
   expect(buildNextStepText(await load(id))).toContain(sentence);

@@ -1,3 +1,5 @@
+import type { OperationalTaskStatus } from '@/services/work/statusDerivation';
+import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import type { ToneColors } from '@/ui/admin/adminTones';
 
 // The pills of projects, work phases and activities have the same colours in both themes. Each page has a table of its
@@ -31,14 +33,16 @@ export const LEVEL_COLOURS = {
   Activity: { bg: '#FFF3E6', text: '#9C570A', border: '#FFE2BD' },
 } satisfies Record<string, ToneColors>;
 
-const ACTIVITY_PAGE: Record<string, { label: string; colours: ToneColors }> = {
-  completed: { label: 'Completed', colours: { bg: '#EAFBF0', text: '#1E7A3F', border: '#CDEFD7' } },
-  in_progress: { label: 'Current', colours: LEVEL_COLOURS.Activity },
-  overdue: { label: 'Overdue', colours: RED },
+const ACTIVITY_PAGE: Record<OperationalTaskStatus, ToneColors> = {
+  scheduled: { ...LEVEL_COLOURS.Activity, bg: '#FFF8EF' },
+  in_progress: LEVEL_COLOURS.Activity,
+  overdue: RED,
+  in_review: AMBER,
+  correction_open: AMBER,
+  completed: { bg: '#EAFBF0', text: '#1E7A3F', border: '#CDEFD7' },
 };
 
-/** The activity page knows four states: what is in review or being corrected reads "Scheduled" there. */
-export function getTaskStatusUi(status: string) {
-  const scheduled = { label: 'Scheduled', colours: { ...LEVEL_COLOURS.Activity, bg: '#FFF8EF' } };
-  return ACTIVITY_PAGE[status] ?? scheduled;
+/** On the activity page: its word is that of the lists. */
+export function getTaskStatusUi(status: OperationalTaskStatus) {
+  return { label: getOperationalStatusLabel(status), colours: ACTIVITY_PAGE[status] };
 }

@@ -100,10 +100,11 @@ function listFacts(details: TaskDetails): (AdminStat | false)[] {
 /** Whether the activity lies behind, is the work of the moment, or lies ahead. */
 function Timeline({ status }: { status: TaskDetails['status'] }) {
   const { colors } = useAppTheme();
+  const isAhead = status === 'scheduled';
   const steps = [
     { label: 'Completed', colour: colors.success, isLit: status === 'completed' },
-    { label: 'Current', colour: colors.warning, isLit: status === 'in_progress' },
-    { label: 'Next', colour: colors.info, isLit: status !== 'completed' && status !== 'in_progress' },
+    { label: 'Current', colour: colors.warning, isLit: status !== 'completed' && !isAhead },
+    { label: 'Next', colour: colors.info, isLit: isAhead },
   ];
   return (
     <View aria-hidden style={styles.timeline}>

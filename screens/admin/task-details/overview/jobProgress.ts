@@ -44,6 +44,8 @@ export function buildNextStepText(
         : 'Continue current execution. This is the last active activity in the project task.';
     case 'overdue':
       return 'This activity is overdue and needs immediate attention or rescheduling.';
+    case 'correction_open':
+      return `Await the corrected work of ${responsible || 'the staff'}, then review it.`;
     default:
       return `Await scheduled execution on ${date}.`;
   }
