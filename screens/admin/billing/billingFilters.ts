@@ -70,7 +70,7 @@ export function sortBillingRows(rows: BillingDashboardRow[], sort: BillingSort):
 
 /**
  * Sending an invoice makes its payment pending at once. So "Invoice Sent" also finds pending payments, and an invoice
- * without an order is found by that, whatever has become of its payment.
+ * without an order is found by that, also while its payment is pending or overdue.
  */
 export function matchesBillingFilter(
   { bucket, summary }: BillingDashboardRow,

@@ -93,7 +93,7 @@ test('a payment is overdue from the day after its due date until it is made', ()
   expect(isPaymentOverdue(paid, '2026-03-10')).toBe(false);
   expect(isPaymentOverdue(sent, 'at once')).toBe(false);
   jest.useRealTimers();
-  expect(isInvoiceBeforePo(paid)).toBe(true);
+  expect([sent, paid].map(isInvoiceBeforePo)).toEqual([true, false]);
 });
 
 test('an invoice is read without its empty lines', () => {

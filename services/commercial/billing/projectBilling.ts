@@ -102,8 +102,14 @@ export function isInvoiceIssued({ invoiceStatus, paymentStatus }: ProjectBilling
   return invoiceStatus !== 'not_sent' || paymentStatus !== 'not_due';
 }
 
-export function isInvoiceBeforePo({ invoiceStatus, poStatus }: ProjectBillingSummary): boolean {
-  return invoiceStatus !== 'not_sent' && poStatus !== 'submitted' && poStatus !== 'confirmed';
+/** An invoice that is out without an order. Once it is paid, nobody needs the order any more. */
+export function isInvoiceBeforePo({
+  invoiceStatus,
+  paymentStatus,
+  poStatus,
+}: ProjectBillingSummary): boolean {
+  const isUnpaid = invoiceStatus === 'sent' && paymentStatus !== 'paid';
+  return isUnpaid && poStatus !== 'submitted' && poStatus !== 'confirmed';
 }
 
 /** A payment can be made on its due date, and is overdue from the day after it. */
