@@ -1,12 +1,7 @@
 import { toJsDate, toWrittenDay } from '@/values/calendarDays';
 import { formatDayWithYear } from '@/values/deviceTimes';
-import { getRemainingDaysLabel } from '@/values/shownDates';
 
 /** The day of any stored date in the device's format, such as "5 Mar 2026". */
 export function formatWorkspaceDate(value: unknown): string {
   return formatDayWithYear(toJsDate(toWrittenDay(value))) || 'No date';
-}
-
-export function remainingDaysLabel(days: number | null): string {
-  return getRemainingDaysLabel(days, 'remaining') || 'No target date set';
 }

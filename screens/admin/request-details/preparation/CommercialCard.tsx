@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
-import { remainingDaysLabel } from '@/screens/admin/request-details/parts/labels';
 import { CurrencyField } from '@/screens/admin/request-details/preparation/CurrencyField';
 import { Covered, LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
 import { SAVED, SAVING } from '@/screens/admin/request-details/state/saveState';
@@ -9,13 +8,14 @@ import {
   formatAmountWithCommas,
   formatMoneyPreview,
 } from '@/services/commercial/quotations/quotationAmounts';
-import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
+import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { DateField } from '@/ui/forms/DateField';
 import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
+import { getRemainingDaysLabel } from '@/values/shownDates';
 
 /** What the work costs and how long it takes. */
 export function CommercialCard({ workspace }: { workspace: Workspace }) {
@@ -25,6 +25,9 @@ export function CommercialCard({ workspace }: { workspace: Workspace }) {
   const editable = mayManage && !locked;
   const duration = draft.estimatedDuration.trim();
   const money = formatMoneyPreview(draft.currency, flags.readiness.normalizedAmount);
+  const { targetCompletionDate: target } = draft;
+  const daysToTarget = countDaysToTarget({ targetCompletionDate: target }, flags.simplifiedStatus);
+  const timeline = target ? getRemainingDaysLabel(daysToTarget, 'remaining') : 'No target date set';
   return (
     <LockableCard workspace={workspace} section="commercial" unsaved={flags.hasUnsavedCommercialChanges}>
       <Covered workspace={workspace}>
@@ -70,10 +73,7 @@ export function CommercialCard({ workspace }: { workspace: Workspace }) {
         <View style={styles.summary}>
           <Text kind="heading">{duration ? `${money} | ${duration}` : money}</Text>
           <MetaChips>
-            <MetaChip
-              icon="calendar"
-              label={remainingDaysLabel(computeRemainingDays(draft.targetCompletionDate))}
-            />
+            {timeline !== '' && <MetaChip icon="calendar" label={timeline} />}
             <MetaChip icon="clock" label={duration || 'Duration not set'} />
           </MetaChips>
         </View>
