@@ -124,7 +124,7 @@ test.each([
 
 test.each([
   [null, '/(admin)/app-audit'],
-  ['/(client)/request-details/r1', '/(client)/request-details/r1'],
+  ['/(admin)/requests/r1', '/(admin)/requests/r1'],
   ['https://example.org', ''],
   ['//example.org', ''],
   ['/\\example.org', ''],
@@ -134,3 +134,17 @@ test.each([
 ])('the route %j of an event leads to %j', (route, followed) => {
   expect(toEventItem({ id: 'e', route }).route).toBe(followed);
 });
+
+test.each([
+  ['/(staff)/task-details/t', 'project_schedule', '/(admin)/task-details/[id]', { id: 'e1' }],
+  ['/(staff)/messages/m', 'staff_message', '/(admin)/staff-messages/[id]', { id: 'e1' }],
+  ['/(client)/chat-admin', 'client_admin_message', '/(admin)/client-messages', { id: 'e1' }],
+  ['/(staff)/attendance-reminders', 'staff_attendance', '/(admin)/(tabs)/staff', { staffId: 'ngozi' }],
+  ['/(client)/(tabs)/profile', 'notification_recipient', '/(admin)/clients/[uid]', { uid: 'emeka' }],
+])(
+  'what somebody did on %s leads administrators to their own page of it',
+  (route, entityType, pathname, params) => {
+    const event = { id: 'e', route, entityType, entityId: 'e1', actorUid: 'ngozi', clientId: 'emeka' };
+    expect(toEventItem(event).route).toEqual({ pathname, params });
+  },
+);

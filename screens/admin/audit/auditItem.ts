@@ -1,3 +1,4 @@
+import type { RouteTarget } from '@/services/work/notices/noticeRoutes';
 import { toCopiedMillis } from '@/values/storedTimes';
 
 export type AuditAudience = 'admin' | 'client' | 'staff' | 'everyone';
@@ -13,7 +14,7 @@ export interface AppAuditFeedItem {
   meta: string;
   tone: 'info' | 'success' | 'warning' | 'danger';
   /** Empty when the row leads nowhere. */
-  route: string;
+  route: string | Exclude<RouteTarget, string>;
   companyName?: string;
   clientName?: string;
   actorName?: string;

@@ -1,4 +1,7 @@
 import { type AppAuditFeedItem, type AuditAudience, findLatestTime } from '@/screens/admin/audit/auditItem';
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import type { NoticeLike } from '@/services/work/notices/noticeRecords';
+import { resolveAdminNotificationRoute } from '@/services/work/notices/noticeRoutes';
 import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -9,11 +12,28 @@ const TONES = { admin: 'info', staff: 'warning', client: 'success', everyone: 's
  * two slashes once it has dropped the groups. The browser takes a backslash for a slash, and drops tabs and line breaks.
  */
 const PAGE_OF_THE_APP = /^(?!.*\/\/)\/[^\\\t\n\r]*$/s;
+/** Clients and staff store the page on which they were. Administrators can't open it. */
+const PAGE_OF_OTHERS = /^\/\((client|staff)\)\//;
+
+/** What an event is about, as a notice names it: both lead administrators to the same page. */
+function toNotice({ entityType, entityId, actorUid, clientId }: Row<'app_audit_events'>): NoticeLike {
+  switch (entityType) {
+    case 'project_schedule':
+      return { taskId: entityId };
+    case 'staff_message':
+      return { staffMessageId: entityId };
+    case 'client_admin_message':
+      return { clientMessageId: entityId };
+    case 'staff_attendance':
+      return { attendanceId: entityId, staffId: actorUid, route: STAFF_ROUTES.workspace };
+    default:
+      return { clientId };
+  }
+}
 
 export function toEventItem(event: Row<'app_audit_events'>): AppAuditFeedItem {
   const tab = deriveAuditTabFromEvent(event);
   const actorName = firstText(event.actorName, event.actorEmail);
-  const route = firstText(event.route, '/(admin)/app-audit');
   return {
     id: `audit-${event.id}`,
     tab,
@@ -23,12 +43,18 @@ export function toEventItem(event: Row<'app_audit_events'>): AppAuditFeedItem {
       [actorName, firstText(event.companyName, event.clientName)].filter(Boolean).join(' | ') ||
       'Audit trail',
     tone: TONES[tab],
-    route: PAGE_OF_THE_APP.test(route) ? route : '',
+    route: findPage(event),
     companyName: normalizeText(event.companyName),
     clientName: normalizeText(event.clientName),
     actorName,
     occurredAt: findLatestTime(event.createdAt),
   };
+}
+
+function findPage(event: Row<'app_audit_events'>): AppAuditFeedItem['route'] {
+  const route = firstText(event.route, '/(admin)/app-audit');
+  if (PAGE_OF_OTHERS.test(route)) return resolveAdminNotificationRoute(toNotice(event));
+  return PAGE_OF_THE_APP.test(route) ? route : '';
 }
 
 function deriveAuditTabFromEvent(event: Row<'app_audit_events'>): AuditAudience {
