@@ -50,6 +50,7 @@ export function JobPage({
   const newActivity = useNewActivity(details, load.reload);
   const changes = usePhaseChanges({
     project,
+    isProjectCompleted: details.isProjectCompleted,
     editNote: 'Linked Activity labels will be kept in sync.',
     descriptionPlaceholder: 'Short description of this work phase',
     onEdited: load.reload,

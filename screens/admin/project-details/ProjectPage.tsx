@@ -134,7 +134,13 @@ export function ProjectPage({
           </>
         }
       />
-      <ProjectPhases project={subject} phases={phases} onCreate={newPhase.open} reload={load.reload} />
+      <ProjectPhases
+        project={subject}
+        isProjectCompleted={status === 'completed'}
+        phases={phases}
+        onCreate={newPhase.open}
+        reload={load.reload}
+      />
       {newPhase.sheet}
       {completion.dialogs}
     </WorkPage>

@@ -20,17 +20,19 @@ import { toStatusWords } from '@/values/statusWords';
 
 export interface ProjectPhasesProps {
   project: ProjectSubject;
+  isProjectCompleted: boolean;
   phases: PhaseRow[];
   onCreate: () => void;
   reload: () => Promise<void>;
 }
 
-export function ProjectPhases({ project, phases, onCreate, reload }: ProjectPhasesProps) {
+export function ProjectPhases({ project, isProjectCompleted, phases, onCreate, reload }: ProjectPhasesProps) {
   const { colors } = useAppTheme();
   // On a phone the status takes the room of the icons.
   const isPhone = useIsPhone();
   const changes = usePhaseChanges({
     project,
+    isProjectCompleted,
     editNote: 'This will keep the same Project Task record and update linked Activity labels.',
     descriptionPlaceholder: DESCRIPTION_PLACEHOLDER,
     onEdited: reload,

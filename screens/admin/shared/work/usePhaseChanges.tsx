@@ -22,6 +22,7 @@ export interface ShownPhase extends PhaseWords {
 
 export interface PhaseChangesOptions {
   project: ProjectSubject;
+  isProjectCompleted: boolean;
   /** The last sentence of the question before an edit. */
   editNote: string;
   descriptionPlaceholder: string;
@@ -42,6 +43,7 @@ const NO_PHASE: ShownPhase = {
 /** Editing and deleting a work phase, each after the password. `dialogs` is to be rendered once. */
 export function usePhaseChanges({
   project,
+  isProjectCompleted,
   editNote,
   descriptionPlaceholder,
   onEdited,
@@ -99,7 +101,7 @@ export function usePhaseChanges({
     setPhase(shown);
     deleting.ask({
       title: 'Delete Project Task',
-      ...describeDeletion(shown),
+      ...describeDeletion(shown, isProjectCompleted),
       destructive: true,
       onConfirm: async () => {
         await deleteWorkPhase(project, shown.id, shown);
@@ -132,16 +134,22 @@ export function usePhaseChanges({
   return { edit, remove, deletingId: deleting.processing ? phase.id : null, dialogs };
 }
 
-function describeDeletion({ name, activityCount: count, reportCount }: ShownPhase) {
+function describeDeletion(
+  { name, activityCount: count, reportCount }: ShownPhase,
+  isProjectCompleted: boolean,
+) {
+  const reopening = isProjectCompleted
+    ? ' The project is completed now, and becomes active again when no other Project Task is left.'
+    : '';
   if (count === 0) {
     return {
-      message: `Delete ${name}? This removes the Project Task but does not delete the project.`,
+      message: `Delete ${name}? This removes the Project Task but does not delete the project.${reopening}`,
       confirmLabel: 'Delete Project Task',
     };
   }
   const [noun, them] = count === 1 ? ['Activity', 'that Activity'] : ['Activities', 'those Activities'];
   return {
-    message: `${name} contains ${count} linked ${noun}. Deleting this Project Task will also remove ${them} so no orphan Activity rows remain.${describeLostReports(reportCount)}`,
+    message: `${name} contains ${count} linked ${noun}. Deleting this Project Task will also remove ${them} so no orphan Activity rows remain.${describeLostReports(reportCount)}${reopening}`,
     confirmLabel: 'Delete Project Task & Activities',
   };
 }
