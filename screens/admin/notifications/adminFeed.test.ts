@@ -32,13 +32,14 @@ test.each<[FeedSource, object, object | null]>([
     'project_schedules',
     {
       status: 'in_progress',
-      executionStatus: 'submitted_for_review',
+      executionStatus: 'in_progress',
       date: yesterday,
       jobTitle: 'Phase',
       title: 'Own',
     },
     { message: '"Phase" is overdue and needs urgent attention.', createdAtMs: yesterday.getTime() },
   ],
+  ['project_schedules', { executionStatus: 'submitted_for_review', date: yesterday }, null],
   [
     'project_schedules',
     { completedAt: 5, updatedAt: 'never' },
@@ -46,6 +47,11 @@ test.each<[FeedSource, object, object | null]>([
   ],
   ['project_schedules', { scheduleType: 'project' }, null],
   ['client_concerns', { status: 'Closed' }, { title: 'Concern resolved', read: true }],
+  [
+    'client_concerns',
+    { subject: 'Gate', clientName: 'Acme', concernDirection: 'admin_to_client' },
+    { message: 'Tavrel reported a concern: "Gate".' },
+  ],
   [
     'staff_messages',
     { status: 'awaiting_admin', subject: 7 },

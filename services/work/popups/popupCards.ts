@@ -1,5 +1,5 @@
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { normalizeConcernDirection } from '@/services/work/concerns/concernRecord';
+import { isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { hideQuotationText, isNotificationRead } from '@/services/work/notices/noticeList';
 import type { NoticeLike, NotificationAudience } from '@/services/work/notices/noticeRecords';
 import {
@@ -216,10 +216,9 @@ const ADMIN_CONTENTS = {
       : {
           kicker: 'Client concern',
           title: normalizeText(concern.subject ?? concern.title ?? concern.reason) || 'New client concern',
-          message:
-            normalizeConcernDirection(concern.concernDirection) === 'admin_to_client'
-              ? 'Tavrel raised this concern with the client.'
-              : `${firstText(concern.clientName, concern.submittedByName) || 'A client'} reported a concern.`,
+          message: isRaisedByAdmin(concern)
+            ? 'Tavrel raised this concern with the client.'
+            : `${firstText(concern.clientName, concern.submittedByName) || 'A client'} reported a concern.`,
           route: { pathname: '/(admin)/concerns/[id]', params: { id: concern.id } },
         },
   request: (request: Row<'project_requests'>) => {
