@@ -77,8 +77,7 @@ function opensThread(context: RuleContext, next: Fields): boolean {
 /** A member marks a thread of his company as read; an active one also reopens it and replies. */
 function takesPart(context: RuleContext, next: Fields, previous: Fields): boolean {
   if (!isOwnRecord(context, previous)) return false;
-  if (changesOnly(next, { ...previous, readByClient: true }, { openedByClientAt: 'time', updatedAt: 'time' }))
-    return true;
+  if (changesOnly(next, { ...previous, readByClient: true }, { openedByClientAt: 'time' })) return true;
   const reopens = changesOnly(next, { ...previous, status: 'open' }, { updatedAt: 'time' });
   const replies =
     changesOnly(next, { ...previous, ...CLIENT_WROTE, status: 'awaiting_admin' }, REPLY) &&

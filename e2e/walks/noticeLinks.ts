@@ -75,7 +75,7 @@ async function followNotices(
   for (const notice of notices) {
     const { path, data } = notice;
     // Read, or it would pop up; and new, since administrators have more than notices in their feed.
-    await records.commit([{ set: path, data: { ...data, read: true, updatedAt: new Date() } }]);
+    await records.commit([{ set: path, data: { ...data, read: true, createdAt: new Date() } }]);
     await page.goto(new URL('/notifications', page.url()).href);
     const row = page.getByRole('button', { name: word(firstText(data.message, data.body)) }).first();
     const button = await row.elementHandle();

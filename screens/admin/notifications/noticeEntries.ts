@@ -50,7 +50,8 @@ function describeNotice(row: Row<'admin_notifications'>) {
   return {
     type: getKind(row),
     status: normalizeStatus(row.status) || 'new',
-    createdAtMs: getTimestampMs(row.updatedAt, row.createdAt, row.timestamp, row.sentAt),
+    // Reading a notice changes nothing but its mark: it stays where it is.
+    createdAtMs: getTimestampMs(row.createdAt, row.timestamp, row.sentAt, row.updatedAt),
     read: Boolean(row.read),
   };
 }

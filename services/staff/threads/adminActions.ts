@@ -118,7 +118,7 @@ function allows(action: StaffThreadEntry | undefined, copy: StaffMessage, shown:
     : copy.responseHistory.length === shown.responseHistory.length;
 }
 
-/** Also moves the thread to the top of both sides' lists. Fails when one of the copies no longer exists. */
+/** The thread keeps its place in the lists. Fails when one of the copies no longer exists. */
 export async function markStaffMessagesOpened(input: Copies & { adminUid?: OptionalText }): Promise<void> {
   const ids = listCopyIds(input.messageId, input.relatedIds);
   if (!ids[0]) return;
@@ -173,9 +173,7 @@ async function findThreadNotices(ids: readonly string[]): Promise<DocumentRefere
 }
 
 function updateAll(records: DocumentReference[], fields: object): Promise<void> {
-  return commitInBatches(records, BATCH_SIZE, (batch, record) =>
-    batch.update(record, { ...fields, updatedAt: serverTimestamp() }),
-  );
+  return commitInBatches(records, BATCH_SIZE, (batch, record) => batch.update(record, fields));
 }
 
 function toRecord(id: string): DocumentReference {

@@ -61,8 +61,9 @@ test('two messages about one activity are one thread', async () => {
     priority: 'high',
     linkedEntityType: 'task',
   });
+  const unopened = await row();
   await markStaffMessagesOpened({ messageId: second, ...admin });
-  expect(await row()).toMatchObject({ id: second, readByAdmin: false });
+  expect(await row()).toMatchObject({ id: second, readByAdmin: false, updatedAt: unopened?.updatedAt });
   expect(listStored(backend, 'admin_notifications').filter(({ read }) => read)).toMatchObject([
     { staffMessageId: second, message: 'staff: Pump', isRead: true, openedAt: expect.any(Timestamp) },
   ]);

@@ -18,7 +18,7 @@ import { type OptionalText, textOrNull } from '@/values/text';
 
 // None of these steps sends a notice, and without a thread's id they do nothing.
 
-/** Also moves the thread to the top of both sides' lists. */
+/** The thread keeps its place in the lists. */
 export function markClientAdminMessageOpened(messageId: string, side: ThreadSide): Promise<void> {
   return changeThread(
     messageId,
@@ -60,7 +60,7 @@ export async function deleteClientAdminMessage(messageId: string, shown?: Client
 export function reopenClientAdminMessage(messageId: string): Promise<void> {
   return changeThread(
     messageId,
-    { status: 'open' },
+    { status: 'open', updatedAt: serverTimestamp() },
     {
       actionType: 'client_message_reopened',
       actionLabel: 'Client message reopened',
@@ -99,11 +99,11 @@ function countWordsOfOthers({ responseHistory }: ClientAdminMessage): number {
 async function changeThread(messageId: string, fields: object, event?: AuditEventInput) {
   const id = toRecordId(messageId);
   if (!id) return;
-  await commitWrites((batch) =>
-    batch.update(recordAt(`${CLIENT_THREADS}/${id}`), { ...fields, updatedAt: serverTimestamp() }),
-  ).catch((error: unknown) => {
-    throw codeOf(error) === 'not-found' ? new Refusal(THREAD_DELETED) : error;
-  });
+  await commitWrites((batch) => batch.update(recordAt(`${CLIENT_THREADS}/${id}`), fields)).catch(
+    (error: unknown) => {
+      throw codeOf(error) === 'not-found' ? new Refusal(THREAD_DELETED) : error;
+    },
+  );
   if (event) audit(id, event);
 }
 
