@@ -15,10 +15,7 @@ import { sendTaskAccountabilityQuery } from '@/services/work/activities/accounta
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
 import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import { createAdminToClientConcern, updateConcernAsAdmin } from '@/services/work/concerns/concerns';
-import {
-  deleteAllNotificationsForAudience,
-  markNotificationOpened,
-} from '@/services/work/notices/noticeInbox';
+import { deleteNotifications, markNotificationOpened } from '@/services/work/notices/noticeInbox';
 import { buildBillingNotice } from '@/services/work/notices/projectNotices';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
@@ -137,7 +134,7 @@ const OFFERS: Partial<Record<AdminPermissionKey, () => Promise<unknown>>> = {
   },
   async notifications_view() {
     await markNotificationOpened('admin', 'n1');
-    await deleteAllNotificationsForAudience('admin');
+    await deleteNotifications('admin', ['n1']);
   },
 };
 

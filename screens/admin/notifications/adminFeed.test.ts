@@ -94,9 +94,13 @@ test('each permission is enough for its sources, and the feed holds the newest o
   const feeds = [];
   for (const [source, { permission }] of Object.entries(FEED_SOURCES)) {
     await signInWith(backend, permission);
-    feeds.push(await loadFeedSource(source as FeedSource));
+    feeds.push(await loadFeedSource(source as FeedSource, () => true));
   }
+  await signInWith(backend, 'notifications_view');
+  const ofFewRights = await loadFeedSource('admin_notifications', (needed) => needed === 'requests_view');
   await backend.close();
+  // Both lead to a conversation with a client.
+  expect(ofFewRights.items).toEqual([]);
 
   const items = mergeFeeds(feeds);
   expect(items.map(({ id }) => id)).toEqual([

@@ -11,6 +11,8 @@ import {
   describeRequest,
   describeStaffThread,
 } from '@/screens/admin/notifications/workEntries';
+import { findAdminRequirement, resolveAdminNotificationRoute } from '@/services/work/notices/noticeRoutes';
+import type { AdminAccessState } from '@/session/access/AdminAccessProvider';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
@@ -40,9 +42,16 @@ export interface SourceFeed {
   items: AdminFeedItem[];
 }
 
-export async function loadFeedSource(source: FeedSource): Promise<SourceFeed> {
+/** Only what leads to a page that the administrator may open. */
+export async function loadFeedSource(
+  source: FeedSource,
+  hasPermission: AdminAccessState['hasPermission'],
+): Promise<SourceFeed> {
   const rows = await readRecords(recordsIn(source));
-  const entries = rows.map(FEED_SOURCES[source].describe).filter((entry) => entry !== null);
+  const entries = rows
+    .map(FEED_SOURCES[source].describe)
+    .filter((entry) => entry !== null)
+    .filter((entry) => hasPermission(findAdminRequirement(resolveAdminNotificationRoute(entry))));
   return { count: rows.length, items: entries.map((entry) => toFeedItem(entry, source)) };
 }
 

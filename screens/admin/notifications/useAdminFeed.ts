@@ -59,8 +59,10 @@ export function useAdminFeed() {
 
 function useFeedSource(source: FeedSource) {
   const { permission } = FEED_SOURCES[source];
-  const isAllowed = useAdminAccess().hasPermission(permission);
-  const load = useLoad(['admin-feed', source, isAllowed], () => loadFeedSource(source), {
+  const { hasPermission, isSuperAdmin, permissions } = useAdminAccess();
+  const isAllowed = hasPermission(permission);
+  const rights = isSuperAdmin || permissions;
+  const load = useLoad(['admin-feed', source, rights], () => loadFeedSource(source, hasPermission), {
     enabled: isAllowed,
     live: (reload, onError) => followRecords(recordsIn(source), reload, onError),
     // Each load goes through a whole collection, and every change made on the page that an item opens would start one.

@@ -5,7 +5,7 @@ import {
   toStaffUpdate,
 } from '@/screens/staff/notifications/staffInboxData';
 import {
-  deleteAllNotificationsForAudience,
+  deleteAllStaffNotifications,
   deleteNotification,
   markNotificationOpened,
 } from '@/services/work/notices/noticeInbox';
@@ -59,7 +59,7 @@ export function useStaffInbox() {
       message: 'This will remove every reminder and update in your staff inbox.',
     };
     if (!(await confirmAction({ ...question, confirmText: 'Clear inbox', destructive: true }))) return;
-    await deleteAllNotificationsForAudience('staff', 'staffId', uid).then(
+    await deleteAllStaffNotifications(uid).then(
       () => change(() => []),
       (error: unknown) =>
         notifyFailure(

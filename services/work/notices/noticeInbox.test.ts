@@ -1,12 +1,12 @@
-import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
+import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import {
-  deleteAllNotificationsForAudience,
+  deleteAllStaffNotifications,
   deleteNotification,
   markNotificationOpened,
 } from '@/services/work/notices/noticeInbox';
 import { commitWrites } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { addPeople, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -45,26 +45,6 @@ test('a staff member gets, opens and deletes notices', async () => {
   await markNotificationOpened('staff', '');
   await deleteNotification('staff', ' ');
   expect(read(second)).toMatchObject({ read: false });
-  await deleteAllNotificationsForAudience('staff', 'staffId', 'staff');
+  await deleteAllStaffNotifications('staff');
   expect(backend.records.list('staff_notifications').map(({ data }) => data.staffId)).toEqual(['somebody']);
-});
-
-test('everything goes only when nobody is named', async () => {
-  await signInAs('admin');
-  const id = 'news';
-  const notice = {
-    type: 'request',
-    actionType: 'quotation_approved_by_client',
-    title: 'Quotation Approved by Client',
-    message: 'Client approved the quotation for "Noise survey".',
-    requestId: 'r1',
-    companyId: COMPANY,
-    route: '/(admin)/requests/r1',
-  } as const;
-  await commitWrites((batch) => writeAdminNotice(batch, notice, id));
-  await expect(deleteAllNotificationsForAudience('admin', 'staffId', ' ')).rejects.toThrow('whose');
-  await expect(deleteAllNotificationsForAudience('admin', '', 'staff')).rejects.toThrow('whose');
-  expect(backend.records.get(`admin_notifications/${id}`)).not.toBeNull();
-  await deleteAllNotificationsForAudience('admin');
-  expect(backend.records.list('admin_notifications')).toEqual([]);
 });

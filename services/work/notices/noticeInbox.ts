@@ -1,4 +1,4 @@
-import { doc, query, serverTimestamp, where } from 'firebase/firestore';
+import { query, serverTimestamp, where } from 'firebase/firestore';
 import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
 import { codeOf } from '@/session/errors';
 import { recordAt, recordsIn } from '@/session/places';
@@ -46,16 +46,11 @@ export function markNotificationsRead(audience: NotificationAudience, ids: reado
   );
 }
 
-/** Deletes the notices with this value in this field, or all of the audience's when neither is given. */
-export async function deleteAllNotificationsForAudience(
-  audience: NotificationAudience,
-  ...owner: [] | [field: string, value: string | null | undefined]
-) {
-  const inbox = recordsIn(COLLECTIONS[audience]);
-  const [field, value] = owner.map(normalizeText);
-  // A user whose id isn't known yet must not delete everybody's notices.
-  if (owner.length > 0 && !(field && value))
-    throw new Error('It is not clear whose notifications to delete.');
-  const notices = await readRecords(field ? query(inbox, where(field, '==', value)) : inbox);
-  await commitInBatches(notices, BATCH_SIZE, (batch, { id }) => batch.delete(doc(inbox, id)));
+/** Deletes all notices of a staff member, not only those that his page shows. */
+export async function deleteAllStaffNotifications(staffId: string) {
+  const own = query(recordsIn(COLLECTIONS.staff), where('staffId', '==', staffId));
+  await deleteNotifications(
+    'staff',
+    (await readRecords(own)).map(({ id }) => id),
+  );
 }

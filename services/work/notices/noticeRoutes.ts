@@ -4,6 +4,8 @@ import {
   isClientRequestNotificationType,
 } from '@/services/work/notices/noticeList';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
+import { requiredPermissionForAdminPath } from '@/session/access/adminPaths';
+import type { AdminRequirement } from '@/session/access/adminPermissionKeys';
 import { canShowDocumentToClient } from '@/session/access/commercialAccess';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -227,6 +229,11 @@ function getDocumentUrl({ downloadURL, documentUrl, fileUrl, url }: ClientDocume
 export function resolveAdminNotificationRoute(stored: NoticeLike): RouteTarget {
   const notice = readNotice(stored);
   return findAdminRecord(notice) ?? findAdminPage(notice) ?? '/(admin)/(tabs)/dashboard';
+}
+
+/** What an administrator needs to open that page. Without it he isn't told the news that leads there either. */
+export function findAdminRequirement(target: RouteTarget): AdminRequirement {
+  return requiredPermissionForAdminPath(typeof target === 'string' ? target : (target.pathname ?? ''));
 }
 
 function findAdminRecord(notice: Notice): RouteTarget | null {

@@ -78,17 +78,24 @@ test('what comes pops up once, hides amounts from whom they are hidden, and lead
 
 test('an administrator sees nothing pop up that his screens refuse him', async () => {
   await backend.put({
-    'admin_access/guestAdmin': { permissions: { requests_view: true }, isActive: true },
+    'admin_access/guestAdmin': {
+      permissions: { requests_view: true, notifications_view: true },
+      isActive: true,
+    },
   });
   await openApp('guestAdmin', 'project_requests', {});
   await act(() =>
     backend.put({
       'client_concerns/c1': { subject: 'Dust', status: 'open' },
+      'admin_notifications/n1': { title: 'Samples handed in', taskId: 't1' },
+      'admin_notifications/n2': { title: 'Quotation approved', requestId: 'r2' },
       'project_requests/r1': { title: 'Noise study', companyName: 'Acme' },
     }),
   );
   await screen.findByText('Noise study');
+  await screen.findByText('Quotation approved');
   expect(screen.queryByText('Dust')).toBeNull();
+  expect(screen.queryByText('Samples handed in')).toBeNull();
 });
 
 test('what was there before the first connection is no news', async () => {

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import { markNotificationOpened } from '@/services/work/notices/noticeInbox';
+import { findAdminRequirement } from '@/services/work/notices/noticeRoutes';
 import {
   addPopupCard,
   buildPopupCard,
@@ -33,8 +34,9 @@ export default function NotificationPopups({ owners, viewer, role }: Notificatio
 
   function show(source: PopupSource, record: PopupRecord): boolean {
     const card = buildPopupCard(source, record, viewer);
-    if (card) setCards((shown) => addPopupCard(shown, card));
-    return card !== null;
+    if (!card || (role === 'admin' && !hasPermission(findAdminRequirement(card.route)))) return false;
+    setCards((shown) => addPopupCard(shown, card));
+    return true;
   }
 
   function close(card: PopupCard) {
