@@ -39,7 +39,7 @@ const scope = { uid: 'member', companyId: COMPANY, legacyClientId: 'member' };
 const version = { versionId: 'v1', sentAt: new Date(2026, 1, 1), clientDecisionStatus: 'pending' };
 const sent = { status: 'quotation_sent', quotationStatus: 'sent', quotationHistory: [version] };
 
-/** The form of a new record. */
+/** What somebody knows of a new record, or of a card. */
 let storeNew = beginForm<object>();
 /** The form in which a client changes his request. */
 let storeWishes = beginForm({ ...readWishes({}), files: [] });
@@ -78,9 +78,13 @@ const save = (changed: object) => (shown: Row<'project_requests'>) =>
     saveQuotationDraft(shown, { quotation: changed, plan: {} }, known),
   );
 const note = (notes: string) => (shown: Row<'project_requests'>) =>
-  saveRequestStatusAndNotes({ shown, notes, companyId: COMPANY });
+  storeNew({ adminNotes: notes }, ({ known }) =>
+    saveRequestStatusAndNotes({ shown, notes, known, companyId: COMPANY }),
+  );
 const setStatus = (value: string) => (shown: Row<'project_requests'>) =>
-  saveRequestStatusAndNotes({ shown, status: { value, label: value }, companyId: COMPANY });
+  storeNew({ status: value }, ({ known }) =>
+    saveRequestStatusAndNotes({ shown, status: { value, label: value }, known, companyId: COMPANY }),
+  );
 async function explain(shown: Row<'project_requests'>) {
   const file = await uploadSupportFile(shown, 'scope', { name: 'Scope.txt', uri: 'data:text/plain,ok' });
   const { scopeSummaryFile } = readRequestTerms(file);

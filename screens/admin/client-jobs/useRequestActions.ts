@@ -9,8 +9,10 @@ import { formatStatusLabel } from '@/screens/admin/client-jobs/requestStatuses';
 import type { ClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';
-import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import { type RequestSave, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import { learnFrom } from '@/session/edits';
 import type { CompanyRow } from '@/session/storedRecords';
+import { stripUndefined } from '@/session/stripUndefined';
 import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -22,22 +24,40 @@ interface RequestActionsInput extends ClientAccount, Pick<Loaded<ClientRequests>
   settle: (requestId: string, stored: RequestDraft) => void;
 }
 
+type Known = NonNullable<RequestSave['known']>;
+
 /**
- * Saves and activates requests, several at a time but each only once. What is running and the ids that were drawn are
- * kept here, because the cards come and go with the search.
+ * Saves and activates requests, several at a time but each only once. What is running, the ids that were drawn and what
+ * failed presses have taught are kept here, because the cards come and go with the search.
  */
 export function useRequestActions({ profile, scope, change, reload, settle }: RequestActionsInput) {
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
   const running = useRef(new Set<string>());
   const projectIds = useRef(new Map<string, string>());
+  const knownById = useRef(new Map<string, Known>());
 
   /** `store` returns the fields that it has written. */
-  async function run(requestId: string, draft: RequestDraft, store: () => Promise<object>): Promise<boolean> {
+  async function run(
+    requestId: string,
+    draft: RequestDraft,
+    store: (known: Known) => Promise<object>,
+  ): Promise<boolean> {
     if (running.current.has(requestId)) return false;
     running.current.add(requestId);
     setBusyIds([...running.current]);
-    await store()
-      .then((fields) => change((shown) => withStoredFields(shown, requestId, fields)))
+    const known = knownById.current.get(requestId) ?? [];
+    const sent = stripUndefined({ status: draft.status, adminNotes: draft.notes });
+    await store(known)
+      .then(
+        (fields) => {
+          knownById.current.delete(requestId);
+          change((shown) => withStoredFields(shown, requestId, fields));
+        },
+        (error: unknown) => {
+          knownById.current.set(requestId, [...known, ...learnFrom(error, sent)]);
+          throw error;
+        },
+      )
       .finally(() => {
         running.current.delete(requestId);
         setBusyIds([...running.current]);
@@ -49,8 +69,14 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
   function handleSaveJob(shown: CompanyRow<'project_requests'>, draft: RequestDraft = {}) {
     const { notes } = draft;
     const status = draft.status ? { value: draft.status, label: formatStatusLabel(draft.status) } : undefined;
-    run(shown.id, draft, () =>
-      saveRequestStatusAndNotes({ shown: asBegun(shown, draft), status, notes, companyId: scope.companyId }),
+    run(shown.id, draft, (known) =>
+      saveRequestStatusAndNotes({
+        shown: asBegun(shown, draft),
+        status,
+        notes,
+        known,
+        companyId: scope.companyId,
+      }),
     ).then(
       (hasRun) => hasRun && notifyAlert('Saved', 'Project Task updated successfully.'),
       (error: unknown) => {
@@ -70,8 +96,8 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     };
     const projectId = projectIds.current.get(shown.id) ?? drawId();
     projectIds.current.set(shown.id, projectId);
-    run(shown.id, draft, () =>
-      activateRequestDirectly({ shown: asBegun(shown, draft), projectId, notes: draft.notes, client }),
+    run(shown.id, draft, (known) =>
+      activateRequestDirectly({ shown: asBegun(shown, draft), projectId, notes: draft.notes, known, client }),
     ).then(
       (hasRun) => hasRun && notifyAlert('Activated', 'This request is now an active project.'),
       (error: unknown) => {

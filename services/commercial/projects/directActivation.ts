@@ -5,6 +5,7 @@ import {
   checkNotes,
   effectiveRequestTitle,
   getCurrentDisplayStatus,
+  type RequestSave,
 } from '@/services/commercial/requests/requestSaving';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
@@ -35,6 +36,7 @@ export interface DirectActivation {
   projectId: string;
   /** As typed. The stored ones stay when this is empty. */
   notes?: string;
+  known?: RequestSave['known'];
   /** Whose workspace it is. The project is his where the request names nobody. */
   client: { uid: string; companyId: string; name: string; companyName: string };
 }
@@ -53,7 +55,7 @@ export async function activateRequestDirectly(activation: DirectActivation) {
     }
     requireNoProject(stored);
     requireApproval(getCurrentDisplayStatus(stored, shown));
-    if (activation.notes) checkNotes(activation.notes, stored, shown);
+    if (activation.notes) checkNotes(activation, stored);
     const created = buildProject(stored, activation);
     if (findTermsChangedSinceApproval(stored).length > 0) {
       throw new ActivationRefusal('Not ready', new RequestChangedError('terms_changed').message);

@@ -1,13 +1,10 @@
-import {
-  changeStoredRequest,
-  requestEntries,
-  requestReference,
-} from '@/services/commercial/requests/changeStoredRequest';
+import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
-import { EntryChangedError, Refusal } from '@/session/errors';
+import { checkEdit, type Edit } from '@/session/edits';
+import { Refusal } from '@/session/errors';
 import { markIn } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
 import { toStatusWords } from '@/values/statusWords';
@@ -46,6 +43,13 @@ export function getCurrentDisplayStatus(
   );
 }
 
+/** What administrators set by hand. */
+interface SetByHand {
+  /** As it is stored. */
+  status: string;
+  adminNotes: string;
+}
+
 export interface RequestSave {
   /** As the page has it, with its display status. It may be minutes old. */
   shown: Row<'project_requests'>;
@@ -53,6 +57,8 @@ export interface RequestSave {
   status?: { value: string; label: string };
   /** Only when he has touched them. */
   notes?: string;
+  /** What he knows of both although `shown` doesn't say it. */
+  known?: Edit<SetByHand>['known'];
   /** The client's company, for a request that names none. */
   companyId: string;
 }
@@ -61,16 +67,14 @@ export interface RequestSave {
  * Stores what the administrator has changed, and returns these fields. A new status is stored together with the client's
  * notice.
  */
-export async function saveRequestStatusAndNotes({ shown, status, notes, companyId }: RequestSave) {
+export async function saveRequestStatusAndNotes(save: RequestSave) {
+  const { shown, status, companyId } = save;
   const saved = await changeStoredRequest(shown.id, (stored, transaction) => {
     const current = getCurrentDisplayStatus(stored, shown);
     const isNews = status !== undefined && status.value !== current && status.value !== stored.status;
-    if (notes !== undefined) checkNotes(notes, stored, shown);
-    if (isNews) checkStatus(status.value, { stored, shown, current });
-    const fields = {
-      ...(isNews && { status: status.value }),
-      ...(notes !== undefined && { adminNotes: normalizeText(notes) }),
-    };
+    const notes = checkNotes(save, stored);
+    if (isNews) checkStatus(status.value, save, { stored, current });
+    const fields = { ...(isNews && { status: status.value }), ...notes };
     const notice = isNews ? prepareNotice(stored, status.label, companyId) : null;
     notice?.write(transaction);
     const mark = markIn(requestReference(shown.id), (now) =>
@@ -78,30 +82,35 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
         (field) => !(field in fields) || now[field] === fields[field],
       ),
     );
-    return { fields, entries: fields, result: { fields, notice }, mark };
+    return { fields, result: { fields, notice }, mark };
   });
   await saved.notice?.queueEmail();
   return saved.fields;
 }
 
-/** Refuses notes that were written over others than the stored ones. */
-export function checkNotes(notes: string, stored: Row<'project_requests'>, shown: Row<'project_requests'>) {
-  const [now, before] = [stored, shown].map((request) => ({ adminNotes: normalizeText(request.adminNotes) }));
-  const changed = { adminNotes: normalizeText(notes) };
-  if (requestEntries.findUnseen(stored.id, { changed, shown: before!, stored: now! }))
-    throw new EntryChangedError('The text of the notes', now!.adminNotes);
+/** The notes if they are to be written. Throws once when a colleague's would be replaced. */
+export function checkNotes(
+  { notes, shown, known = [] }: Pick<RequestSave, 'notes' | 'shown' | 'known'>,
+  stored: Row<'project_requests'>,
+) {
+  if (notes === undefined) return {};
+  const [before, now] = [shown, stored].map((request) => ({ adminNotes: normalizeText(request.adminNotes) }));
+  return checkEdit({ entries: { adminNotes: notes }, known: [before!, ...known] }, now!, {
+    adminNotes: 'The text of the notes',
+  });
 }
 
 function checkStatus(
   status: string,
-  { stored, shown, current }: Record<'stored' | 'shown', Row<'project_requests'>> & { current: string },
+  { shown, known = [] }: RequestSave,
+  { stored, current }: { stored: Row<'project_requests'>; current: string },
 ) {
   if (hasProject(stored) || hasProject(shown)) {
     throw new Refusal('This request has become a project, whose own status counts.');
   }
   if (status === LIVE_PROJECT) throw new Refusal('Use "Activate" to make this request a live project.');
-  const isKnown = current === getCurrentDisplayStatus(shown, shown);
-  if (!isKnown && !requestEntries.isKnown(stored.id, 'status', stored.status)) {
+  const isKnown = known.some((before) => before.status === stored.status);
+  if (!isKnown && current !== getCurrentDisplayStatus(shown, shown)) {
     throw new Refusal(
       `The status of this request has changed meanwhile to "${toStatusWords(current)}". Please look at it again.`,
     );
