@@ -51,7 +51,7 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
       .then(
         (fields) => {
           knownById.current.delete(requestId);
-          change((shown) => withStoredFields(shown, requestId, fields));
+          return change((shown) => withStoredFields(shown, requestId, fields));
         },
         (error: unknown) => {
           knownById.current.set(requestId, [...known, ...learnFrom(error, sent)]);

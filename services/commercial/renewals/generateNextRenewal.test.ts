@@ -23,13 +23,13 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 /** As the workspace does it: a save, then the renewal that the screen shows. */
-async function generate(shown: Row<'project_requests'>) {
+async function generate(shown: Row<'project_requests'>, id?: string) {
   await saveQuotationDraft(shown, { quotation: null, plan: {} });
-  return make(shown);
+  return make(shown, id);
 }
 
-const make = (shown: Row<'project_requests'>) =>
-  generateNextRenewal(shown, buildPlanRecord(shown, readPlanEntries(shown), ''));
+const make = (shown: Row<'project_requests'>, id?: string) =>
+  generateNextRenewal(shown, buildPlanRecord(shown, readPlanEntries(shown), ''), id);
 
 test('a plan of two renewals gives two, under the present title, each once and with one notice', async () => {
   await backend.put({
@@ -47,8 +47,8 @@ test('a plan of two renewals gives two, under the present title, each once and w
   });
   const load = async () => (await readRecord('project_requests/plan'))!;
   const before = await load();
-  await expectUnheard(backend, () => make(before));
-  const second = await generate(before);
+  await expectUnheard(backend, () => make(before, 'second'));
+  const second = await generate(before, 'second');
   await expect(generate(before)).rejects.toThrow('This renewal has already been generated.');
   await backend.records.commit([{ update: 'project_requests/plan', data: { title: 'Boreholes' } }]);
   const third = await generate(await load());

@@ -13,6 +13,7 @@ import { textOrNull } from '@/values/text';
 export async function generateNextRenewal(
   request: Row<'project_requests'>,
   plan: RepeatServiceLike,
+  renewalId?: string,
 ): Promise<GeneratedRenewal> {
   const sourceProjectId = textOrNull(plan.sourceRecurringProjectId);
   return generateNextRecurringCycle(
@@ -22,6 +23,7 @@ export async function generateNextRenewal(
       sourceProjectId,
       sourceProject: sourceProjectId ? await readRecord(`projects/${sourceProjectId}`) : null,
       createdByUid: auth.currentUser?.uid ?? null,
+      renewalId,
     },
     (transaction, { createdCollection, createdId }) =>
       writeRequestClientNotice(transaction, request, {

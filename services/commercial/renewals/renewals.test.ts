@@ -182,9 +182,10 @@ test('the last renewal of a plan begins as a project with the work of the one be
     'project_schedules/t': { projectId: source.sourceProjectId, jobId: 'j', title: 'Hang the tubes' },
   });
   await backend.settle();
-  await expectUnheard(backend, () => generateNextRecurringCycle(source));
+  const press = () => generateNextRecurringCycle({ ...source, renewalId: 'pressed' });
+  await expectUnheard(backend, press);
   expect(backend.records.list('project_schedules')).toHaveLength(2);
-  const result = await generateNextRecurringCycle(source);
+  const result = await press();
   expect(result).toMatchObject({ createdCollection: 'projects', copiedJobCount: 1, copiedActivityCount: 1 });
   expect(backend.read(`projects/${result.createdId}`)).toMatchObject({
     companyId: COMPANY,

@@ -13,6 +13,7 @@ import {
   requireCycle,
 } from '@/services/commercial/renewals/renewalRecords';
 import {
+  getRecurringProjectTemplateCounts,
   nothingCopied,
   prepareTemplateCopy,
   storeCopies,
@@ -26,7 +27,6 @@ import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import { stripUndefined } from '@/session/stripUndefined';
-import { rememberUnheard } from '@/session/unheardSteps';
 import { drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { firstText, normalizeText } from '@/values/text';
@@ -46,9 +46,6 @@ export const NO_WORK_YET =
 const COPY_FAILED =
   'The project was created, but Project Task and Activity template copying could not be completed. Review the new renewal before continuing.';
 
-/** New renewals, by the request that has their plan. */
-const unheard = rememberUnheard<{ id: string; copied: TemplateCopyResult }>();
-
 export interface GeneratedRenewal extends TemplateCopyResult {
   createdCollection: 'project_requests' | 'projects';
   createdId: string;
@@ -64,7 +61,11 @@ export interface GeneratedRenewal extends TemplateCopyResult {
  * administrator, and then nothing is written.
  */
 export async function generateNextRecurringCycle(
-  source: RenewalSource & { createdByUid: string | null },
+  source: RenewalSource & {
+    createdByUid: string | null;
+    /** Of the press: an earlier try may have made it. */
+    renewalId?: string;
+  },
   /** Writes what is stored together with the renewal. */
   alongside?: (
     transaction: Transaction,
@@ -86,11 +87,12 @@ export async function generateNextRecurringCycle(
       findExistingGeneratedCycleId(name, getPlanId(source), cycleLabel, companyId),
     ),
   );
-  const earlier = unheard.find(source.sourceRequestId, ({ id }) => found.includes(id));
-  if (!earlier && found.some(Boolean)) throw new Error(ALREADY_GENERATED);
+  const { renewalId = drawId() } = source;
+  const isStored = found.includes(renewalId);
+  if (!isStored && found.some(Boolean)) throw new Error(ALREADY_GENERATED);
 
   const createdCollection = isProject ? 'projects' : 'project_requests';
-  const created = recordAt(`${createdCollection}/${earlier?.id ?? drawId()}`);
+  const created = recordAt(`${createdCollection}/${renewalId}`);
   const record = isProject
     ? buildRecurringProjectPayload({ ...source, preview })
     : buildRecurringRequestPayload({ ...source, preview });
@@ -117,14 +119,12 @@ export async function generateNextRecurringCycle(
     if (storedProject?.exists()) {
       transaction.update(storedProject.ref, { ...tracking, updatedAt: serverTimestamp() });
     }
-    unheard.add(source.sourceRequestId, { id: created.id, copied: copy.result });
     return { fields: tracking, result: null, mark: newRecord(created) };
   }
-  if (!earlier) await changeStoredRequest(source.sourceRequestId, store);
-  unheard.forget(source.sourceRequestId);
+  if (!isStored) await changeStoredRequest(source.sourceRequestId, store);
 
   const copied = await storeCopies(missingCopies).then(
-    () => earlier?.copied ?? copy.result,
+    () => (isStored ? countCopies(created.id) : copy.result),
     () => nothingCopied(COPY_FAILED),
   );
   const copiesLater = preview.templateCopyDeferred && sourceProjectId !== '';
@@ -143,6 +143,12 @@ export async function generateNextRecurringCycle(
     ...copied,
     warningMessage: warnings.filter(Boolean).join(' ') || null,
   };
+}
+
+/** What an earlier try has copied. */
+async function countCopies(projectId: string): Promise<TemplateCopyResult> {
+  const { jobCount, activityCount } = await getRecurringProjectTemplateCounts(projectId);
+  return { ...nothingCopied(), copiedJobCount: jobCount, copiedActivityCount: activityCount };
 }
 
 /** The renewal of that cycle if there is one already, whoever made it. */
