@@ -1,13 +1,14 @@
 import type { ConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
 import { useResponseFiles } from '@/screens/shared/concerns/useResponseFiles';
 import { type ClientConcern, normalizeConcernStatus } from '@/services/work/concerns/concernRecord';
-import { updateConcernAsAdmin } from '@/services/work/concerns/concerns';
+import { type AdminConcernUpdate, updateConcernAsAdmin } from '@/services/work/concerns/concerns';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { messageOf } from '@/session/errors';
 import type { AttachmentDraft } from '@/session/files/attachments';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useFollowedText } from '@/ui/forms/useFollowedText';
+import { useKnown } from '@/ui/forms/useKnown';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useSending } from '@/ui/useSending';
 
@@ -19,6 +20,7 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
   const status = useFollowedText(concern.status || 'open');
   const response = useFollowedText(concern.adminResponse);
   const files = useResponseFiles(concern);
+  const known = useKnown<Pick<AdminConcernUpdate, 'status' | 'adminResponse'>>();
   const hasChanges = status.isChanged || response.isChanged;
   // What isn't changed here may have been changed by a colleague, or by the client's answer.
   const changed = {
@@ -30,7 +32,11 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
     async (entries: typeof changed & { drafts: AttachmentDraft[] }, { id: responseId }) => {
       const { drafts: _, ...update } = entries;
       const attachments = await files.upload('admin', 'general');
-      await updateConcernAsAdmin({ concernId: concern.id, responseId, concern, attachments, ...update });
+      const about = { concernId: concern.id, responseId, concern, attachments };
+      await known.store({ entries: update, known: [] }, update, ({ known: sent }) =>
+        updateConcernAsAdmin({ ...about, ...update, known: sent }),
+      );
+      known.forget();
       notifyAlert('Success', 'Concern updated and client notified.');
       files.setDrafts([]);
       await load.change((shown) => ({ ...shown, concern: { ...shown.concern, ...update } }));

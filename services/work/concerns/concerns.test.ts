@@ -174,7 +174,7 @@ test('a status that was stored unheard gives way to the next one, but no other s
   const id = await raise();
   const update = { concernId: id, concern: stored(id) };
   await expectUnheard(backend, () => updateConcernAsAdmin({ ...update, status: 'resolved' }));
-  await updateConcernAsAdmin({ ...update, status: 'acknowledged' });
+  await updateConcernAsAdmin({ ...update, status: 'acknowledged', known: [{ status: 'resolved' }] });
   expect(stored(id).status).toBe('acknowledged');
   await backend.records.commit([{ update: `client_concerns/${id}`, data: { status: 'resolved' } }]);
   await expect(updateConcernAsAdmin({ ...update, status: 'acknowledged' })).rejects.toThrow(
@@ -189,7 +189,8 @@ test('an answer from an older page leaves the status to whoever has changed it, 
   const answer = { ...update, responseId: drawId(), adminResponse: 'On Thursday.' };
   await updateConcernAsAdmin(answer);
   await updateConcernAsAdmin(answer);
-  await updateConcernAsAdmin({ ...update, adminResponse: 'On Tuesday.' });
+  const known = [{ adminResponse: 'On Thursday.' }];
+  await updateConcernAsAdmin({ ...update, adminResponse: 'On Tuesday.', known });
   const { status, responseHistory } = stored(id);
   expect(status).toBe('resolved');
   expect(responseHistory).toMatchObject([{}, { message: 'On Thursday.' }, { message: 'On Tuesday.' }]);

@@ -39,7 +39,6 @@ import { hasEntry, markIn, newEntry, newRecord, REPEATABLE } from '@/session/mar
 import { recordAt } from '@/session/places';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import type { CompanyScope } from '@/session/types';
-import { rememberUnheard } from '@/session/unheardSteps';
 import { changeRecords, drawId } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -83,6 +82,8 @@ export interface AdminConcernUpdate {
   responseId?: string;
   /** The concern as the administrator's page showed it. */
   concern: ConcernLike;
+  /** What he has sent since without hearing an answer. */
+  known?: readonly Pick<AdminConcernUpdate, 'status' | 'adminResponse'>[];
   status?: ConcernStatus;
   /** Replaces the latest response, even with an empty one. The client isn't sent one that is stored already. */
   adminResponse?: string;
@@ -265,32 +266,28 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
         );
     return { result: told || null, mark };
   });
-  unheardStatuses.forget(concernId);
   await notice?.queueEmail();
 }
-
-const unheardStatuses = rememberUnheard<ConcernStatus>();
-
-/** Responses that were sent from this device. Correcting one overwrites no colleague's words. */
-const ownResponses = new Set<string>();
 
 const CHANGED = 'This concern has changed meanwhile. Please look at it again.';
 
 /** What the update would change of the concern as it is stored. */
-function findNews(update: AdminConcernUpdate, shown: ClientConcern, stored: ClientConcern) {
+function findNews(
+  { known = [], ...update }: AdminConcernUpdate,
+  shown: ClientConcern,
+  stored: ClientConcern,
+) {
   const [wanted, before, now] = [update.status, shown.status, stored.status].map(normalizeConcernStatus);
   const news: { status?: ConcernStatus; adminResponse?: string } = {};
   if (update.status !== undefined && wanted !== now) {
-    const isKnown = before === now || unheardStatuses.has(stored.id, now);
+    const isKnown = before === now || known.some((sent) => sent.status === now);
     if (!isKnown || shown.clientResponse !== stored.clientResponse) throw new Refusal(CHANGED);
-    unheardStatuses.add(stored.id, wanted!);
     news.status = wanted;
   }
   const text = normalizeText(update.adminResponse);
   if (update.adminResponse !== undefined && ![shown.adminResponse, stored.adminResponse].includes(text)) {
-    const isOwn = ownResponses.has(`${stored.id} ${stored.adminResponse}`);
+    const isOwn = known.some((sent) => sent.adminResponse?.trim() === stored.adminResponse);
     if (shown.adminResponse !== stored.adminResponse && !isOwn) throw new Refusal(CHANGED);
-    ownResponses.add(`${stored.id} ${text}`);
     news.adminResponse = text;
   }
   return news;
