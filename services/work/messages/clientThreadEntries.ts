@@ -15,7 +15,7 @@ export interface EntryInput {
   attachments?: readonly CollaborationAttachment[];
 }
 
-/** An entry as it is written. It has no id: its author, time and text identify it. */
+/** An entry as it is written. Those of replies have an id, too. */
 export type NewEntry = ReturnType<typeof createEntry>;
 
 export function createEntry({ authorUid, authorRole, authorName, message, attachments }: EntryInput) {
@@ -27,15 +27,6 @@ export function createEntry({ authorUid, authorRole, authorName, message, attach
     createdAt: Timestamp.now(),
     attachments: normalizeCollaborationAttachments(attachments),
   };
-}
-
-export function holdsEntry(history: unknown, { authorUid, message, createdAt }: NewEntry): boolean {
-  const isIt = (entry: Partial<NewEntry> | null) =>
-    entry?.authorUid === authorUid &&
-    entry.message === message &&
-    entry.createdAt instanceof Timestamp &&
-    entry.createdAt.isEqual(createdAt);
-  return Array.isArray(history) && history.some(isIt);
 }
 
 /** The fields of a thread whose last entry this is: read for the side that wrote it, unread for the other. */

@@ -3,7 +3,6 @@ import {
   createEntry,
   describeLastEntry,
   type EntryInput,
-  holdsEntry,
   type NewEntry,
 } from '@/services/work/messages/clientThreadEntries';
 import {
@@ -16,9 +15,8 @@ import {
 import { CLIENT_THREADS, formatSubject, THREAD_DELETED } from '@/services/work/messages/clientThreadRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { Refusal } from '@/session/errors';
-import { markIn } from '@/session/marks';
+import { hasEntry, newEntry } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import { rememberUnheard } from '@/session/unheardSteps';
 import { changeRecords, drawId } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
@@ -38,37 +36,25 @@ export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
 
 const RESOLVED = 'A colleague has resolved this conversation meanwhile. Your reply would open it again.';
 
-/** The entries of replies, by draft. */
-const unheard = rememberUnheard<NewEntry>();
-
 /** Replies for either side. A reply to a resolved thread reopens it. */
 export async function replyToClientAdminMessage(input: ClientThreadReply): Promise<void> {
   const threadId = toRecordId(input.messageId);
-  const written = createEntry({ ...input, message: input.body });
-  if (!threadId || !written.message) throw new Error('Message and reply are required.');
-
   const replyId = input.replyId || drawId();
-  const entry = unheard.find(replyId, (earlier) => saysTheSame(earlier, written)) ?? written;
-  unheard.add(replyId, entry);
+  const entry = { id: replyId, ...createEntry({ ...input, message: input.body }) };
+  if (!threadId || !entry.message) throw new Error('Message and reply are required.');
+
   const thread = describeThread(threadId, input);
   const news = entry.authorRole === 'admin' && thread.clientId ? prepareReplyNews(thread, replyId) : null;
   const tell =
     entry.authorRole === 'client' ? announceToAdmins(thread, replyId, entry) : (news?.write ?? (() => {}));
   await addEntry(threadId, entry, tell, input.onlyIfOpen);
-  unheard.forget(replyId);
   audit(thread, input);
   await news?.queueEmail();
 }
 
-/** Each try uploads the files again, so only their names can be compared. */
-function saysTheSame(one: NewEntry, other: NewEntry): boolean {
-  const words = ({ message, attachments }: NewEntry) => [message, ...attachments.map(({ name }) => name)];
-  return words(one).join('\n') === words(other).join('\n');
-}
-
 function addEntry(
   threadId: string,
-  entry: NewEntry,
+  entry: NewEntry & { id: string },
   tell?: (transaction: Transaction) => void,
   onlyIfOpen = false,
 ) {
@@ -76,16 +62,13 @@ function addEntry(
   return changeRecords(async (transaction) => {
     const stored = (await transaction.get(thread)).data();
     if (!stored) throw new Refusal(THREAD_DELETED);
-    if (!holdsEntry(stored.responseHistory, entry)) {
+    if (!hasEntry(stored.responseHistory, entry.id)) {
       const isResolvedByOther = stored.status === 'resolved' && stored.resolvedBy !== entry.authorUid;
       if (onlyIfOpen && isResolvedByOther) throw new Refusal(RESOLVED);
       transaction.update(thread, buildReply(entry));
       tell?.(transaction);
     }
-    return {
-      result: null,
-      mark: markIn(thread, ({ responseHistory }) => holdsEntry(responseHistory, entry)),
-    };
+    return { result: null, mark: newEntry(thread, 'responseHistory', entry.id) };
   });
 }
 
