@@ -1,17 +1,26 @@
 import { act, renderHook } from '@testing-library/react-native';
+import type { Edit } from '@/session/edits';
 import { Refusal } from '@/session/errors';
 import { useEntries } from '@/ui/forms/useEntries';
 
-test('what a failed press may have stored counts as changed, also when it returns to what it was, but not what was refused', () => {
+test('what a failed press may have stored counts as changed, also when it returns to what it was, but not what was refused', async () => {
   const { result } = renderHook(() => useEntries({ company: 'Acme', phone: '1' }));
-  function pressInVain(error: Error) {
+  const press = (write: (edit: Edit<{ company: string; phone: string }>) => Promise<void>) =>
+    act(() => result.current.store(write).catch(() => {}));
+  async function pressInVain(error: Error) {
     act(() => result.current.change({ company: 'Acne' }));
-    act(() => result.current.noteFailure(error));
+    await press(() => Promise.reject(error));
     act(() => result.current.change({ company: 'Acme' }));
   }
-  pressInVain(new Refusal('A colleague has changed it.'));
+  await pressInVain(new Refusal('A colleague has changed it.'));
   expect(result.current.isChanged).toBe(false);
-  pressInVain(new Error('No answer'));
-  expect(result.current).toMatchObject({ changed: { company: 'Acme' }, isChanged: true });
-  expect(result.current.changed).not.toHaveProperty('phone');
+  await pressInVain(new Error('No answer'));
+  expect(result.current.isChanged).toBe(true);
+  const write = jest.fn(async () => {});
+  await press(write);
+  expect(write).toHaveBeenCalledWith({
+    entries: { company: 'Acme', phone: '1' },
+    known: [{ company: 'Acme', phone: '1' }, { company: 'Acne' }],
+  });
+  expect(result.current.isChanged).toBe(false);
 });

@@ -18,8 +18,6 @@ export interface CheckedForm<Entries> extends EntriesForm<Entries> {
   check: () => boolean;
   /** Whether something would be lost: for `unsaved` of its `Sheet`, `FormPage` or `Screen`. */
   isChanged: boolean;
-  changed: Partial<Entries>;
-  noteFailure: (error: unknown) => void;
   /** Hands the entries to the service that writes them to their record, with what the form's user knows of it. */
   store: <Result>(write: (edit: Edit<Entries>) => Promise<Result>) => Promise<Result>;
 }
@@ -58,8 +56,6 @@ export function useEntries<Entries extends object>(
     change,
     check,
     isChanged: Object.keys(changed).length > 0,
-    changed,
-    noteFailure: (error) => known.learn(error, changed),
     store: (write) =>
       known.store({ entries, known: [first] }, changed, write).then((result) => {
         known.forget();

@@ -13,9 +13,6 @@ export function useKnown<Entries extends object>() {
     setKnown(next);
   }
 
-  const learn = (error: unknown, changed: Partial<Entries>) =>
-    update([...latest.current, ...learnFrom(error, changed)]);
-
   const last = known.reduce((all, entries) => ({ ...all, ...entries }), {});
   return {
     all: known,
@@ -34,10 +31,9 @@ export function useKnown<Entries extends object>() {
       write: (edit: Edit<Entries>) => Promise<Result>,
     ): Promise<Result> =>
       write({ entries, known: [...begun, ...latest.current] }).catch((error: unknown) => {
-        learn(error, changed);
+        update([...latest.current, ...learnFrom(error, changed)]);
         throw error;
       }),
-    learn,
     /** These entries, or all of them, follow the record again. */
     forget: (names?: readonly (keyof Entries)[]) =>
       update(names ? latest.current.map((entries) => omit(entries, names)) : []),
