@@ -2,7 +2,6 @@ import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { Refusal } from '@/session/errors';
 import { recordAt } from '@/session/places';
-import { rememberEntries } from '@/session/sharedEntries';
 import type { Row } from '@/session/storedRecords';
 import { changeRecords, type StepOutcome } from '@/session/writes';
 
@@ -36,12 +35,7 @@ export class RequestChangedError extends Refusal {
 interface RequestStep<Result> extends StepOutcome<Result> {
   /** Null leaves the request as it is. */
   fields: ProjectRequestLike | null;
-  /** The entries of a form that are stored with it, by name and in the form in which they are read again. */
-  entries?: object;
 }
-
-/** What this device's user knows of a request's entries, by their names in its forms. */
-export const requestEntries = rememberEntries();
 
 export function requestReference(requestId: string) {
   return recordAt(`project_requests/${requestId}`);
@@ -59,14 +53,11 @@ export async function changeStoredRequest<Result>(
   ) => RequestStep<Result> | Promise<RequestStep<Result>>,
 ): Promise<Result> {
   const reference = requestReference(requestId);
-  const result = await changeRecords(async (transaction) => {
+  return changeRecords(async (transaction) => {
     const snapshot = await transaction.get(reference);
     if (!snapshot.exists()) throw new RequestChangedError('request_missing');
-    const { fields, entries, ...outcome } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
+    const { fields, ...outcome } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
     if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
-    if (entries) requestEntries.add(requestId, entries);
     return outcome;
   });
-  requestEntries.forget(requestId);
-  return result;
 }
