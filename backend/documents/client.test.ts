@@ -127,6 +127,7 @@ describe('writes', () => {
 
   test('change single fields, lists, counters and times', async () => {
     const note = doc(notes, 'fields');
+    const begin = Date.now();
     await setDoc(note, { a: 1, map: { x: 1, y: 2 }, list: ['a', 'b'], count: 5 });
     await setDoc(note, { map: { y: 3 }, b: 2 }, { merge: true });
     await updateDoc(note, {
@@ -140,7 +141,8 @@ describe('writes', () => {
     await updateDoc(note, { list: arrayRemove('a') });
     const { at, ...rest } = (await getDoc(note)).data() as DocumentData;
     expect(rest).toEqual({ map: { y: 3 }, b: 2, list: ['b', 'c'], count: 7, new: { deep: true } });
-    expect(Math.abs((at as Timestamp).toMillis() - Date.now())).toBeLessThan(5000);
+    expect((at as Timestamp).toMillis()).toBeGreaterThanOrEqual(begin);
+    expect((at as Timestamp).toMillis()).toBeLessThanOrEqual(Date.now());
   });
 
   test('are heard of in their order when the clock was ahead for a moment', async () => {
