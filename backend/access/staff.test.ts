@@ -115,6 +115,7 @@ const write = (more = {}) =>
 const reply = (more = {}, id = 'own') =>
   change(`staff_messages/${id}`, {
     status: 'awaiting_admin',
+    readByAdmin: false,
     responseHistory: [question, own],
     updatedAt: now,
     ...more,

@@ -68,7 +68,7 @@ function replies(context: RuleContext, next: Fields, previous: Fields): boolean 
   return (
     isSelf(context, previous.staffId) &&
     cleanStaffMessage(previous).status !== 'archived' &&
-    changesOnly(next, { ...previous, status: 'awaiting_admin' }, REPLY) &&
+    changesOnly(next, { ...previous, status: 'awaiting_admin', readByAdmin: false }, REPLY) &&
     addsOwnEntry(context, next, readStoredHistory(previous))
   );
 }

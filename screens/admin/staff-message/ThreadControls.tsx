@@ -1,5 +1,7 @@
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import type { ThreadAttendance } from '@/screens/admin/staff-message/threadData';
 import type { ThreadActions } from '@/screens/admin/staff-message/useThreadActions';
+import { hasUnresolvedAttendanceFollowUp } from '@/services/staff/followUps/followUpStatus';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -8,17 +10,20 @@ import { ButtonRow } from '@/ui/ButtonRow';
 
 export interface ThreadControlsProps {
   thread: StaffMessage;
-  isAttendance: boolean;
+  /** The day that it is about. */
+  attendance: ThreadAttendance | null;
   actions: ThreadActions;
 }
 
 export function ThreadControls({
   thread,
-  isAttendance,
+  attendance,
   actions: { setStatus, running, busy },
 }: ThreadControlsProps) {
   const secure = useSecureAction();
   const isClosed = isThreadClosed(thread);
+  // While the day is followed up, only a decision about it closes its thread.
+  const awaitsDecision = hasUnresolvedAttendanceFollowUp(attendance?.record);
 
   function askToArchive() {
     secure.ask({
@@ -33,9 +38,9 @@ export function ThreadControls({
 
   return (
     <AdminSectionCard
-      title={isAttendance ? 'Thread Controls' : 'Thread Status'}
+      title={awaitsDecision ? 'Thread Controls' : 'Thread Status'}
       subtitle={
-        isAttendance
+        awaitsDecision
           ? 'Attendance decisions above keep the issue and thread aligned. Archive this thread only when you want to fully lock the conversation.'
           : undefined
       }
@@ -52,7 +57,7 @@ export function ThreadControls({
             onPress={() => void setStatus('open')}
           />
         )}
-        {!isClosed && !isAttendance && (
+        {!isClosed && !awaitsDecision && (
           <Button
             small
             icon="check"

@@ -102,7 +102,7 @@ export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: Thre
         />
       </AdminSectionCard>
       {attendance && <AttendanceDecision attendance={attendance} actions={actions} />}
-      {!isDeleted && <ThreadControls thread={thread} isAttendance={attendance !== null} actions={actions} />}
+      {!isDeleted && <ThreadControls thread={thread} attendance={attendance} actions={actions} />}
     </Screen>
   );
 }

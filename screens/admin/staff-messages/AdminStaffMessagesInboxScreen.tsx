@@ -22,7 +22,7 @@ import { Button } from '@/ui/Button';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
-import { useRouteParam } from '@/ui/navigation/useRouteParam';
+import { useRecordId, useRouteParam } from '@/ui/navigation/useRouteParam';
 import { Callout } from '@/ui/sections/Callout';
 import { lines } from '@/ui/styles/lines';
 
@@ -35,7 +35,7 @@ export function AdminStaffMessagesInboxScreen() {
   const viewKey = useRouteParam('view').trim();
   const staffId = useRouteParam('staffId').trim();
   const staffName = useRouteParam('staffName').trim();
-  const teamName = useRouteParam('teamName').trim();
+  const team = { id: useRecordId('teamId'), name: useRouteParam('teamName').trim() };
   const view = INBOX_VIEWS.find(({ key }) => key === viewKey) ?? INBOX_VIEWS[0];
   const { width } = useWindowDimensions();
   const [isWriting, setWriting] = useState(false);
@@ -81,11 +81,11 @@ export function AdminStaffMessagesInboxScreen() {
           note="Begin a direct conversation with a staff member."
           onPress={() => setWriting(true)}
         />
-        {staffId || teamName ? (
+        {staffId || team.name ? (
           <Callout
             icon="filter"
             title="Showing filtered staff threads"
-            text={staffId ? `Staff: ${staffName || 'Selected staff member'}` : `Team: ${teamName}`}
+            text={staffId ? `Staff: ${staffName || 'Selected staff member'}` : `Team: ${team.name}`}
           >
             <View style={lines.row}>
               <Button small kind="secondary" label="Clear" onPress={() => router.replace(PATH)} />
@@ -104,13 +104,7 @@ export function AdminStaffMessagesInboxScreen() {
           failedTitle="Could not load staff messages right now."
         >
           {(all) => (
-            <StaffThreadList
-              threads={all}
-              view={view}
-              staffId={staffId}
-              teamName={teamName}
-              onDelete={askToDelete}
-            />
+            <StaffThreadList threads={all} view={view} staffId={staffId} team={team} onDelete={askToDelete} />
           )}
         </LoadView>
         <AdminNewMessageModal

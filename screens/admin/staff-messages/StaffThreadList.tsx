@@ -29,21 +29,21 @@ import { firstText } from '@/values/text';
 
 const PAGE_SIZE = 15;
 
-export interface StaffThreadListProps extends Pick<InboxFilters, 'view' | 'staffId' | 'teamName'> {
+export interface StaffThreadListProps extends Pick<InboxFilters, 'view' | 'staffId' | 'team'> {
   threads: AdminStaffThreadGroup[];
   onDelete: (thread: AdminStaffThreadGroup) => Promise<void>;
 }
 
-export function StaffThreadList({ threads, view, staffId, teamName, onDelete }: StaffThreadListProps) {
+export function StaffThreadList({ threads, view, staffId, team, onDelete }: StaffThreadListProps) {
   const [search, setSearch] = useState('');
   const [chip, setChip] = useState({ view, status: 'all' });
   if (chip.view !== view) setChip({ view, status: 'all' });
   const { status } = chip;
-  const found = filterThreads(threads, { view, status, staffId, teamName, search });
+  const found = filterThreads(threads, { view, status, staffId, team, search });
   const { head, rows, range, place, bar } = useTurnedPages(
     found,
     PAGE_SIZE,
-    [view.key, status, search, found.length, staffId, teamName].join('|'),
+    [view.key, status, search, found.length, staffId, team.id, team.name].join('|'),
   );
   return (
     <>

@@ -83,20 +83,20 @@ export interface InboxFilters {
   view: InboxView;
   status: string;
   staffId: string;
-  teamName: string;
+  team: { id: string; name: string };
   search: string;
 }
 
 export function filterThreads(
   threads: readonly AdminStaffThreadGroup[],
-  { view, status, staffId, teamName, search }: InboxFilters,
+  { view, status, staffId, team, search }: InboxFilters,
 ) {
   return threads.filter(
     (thread) =>
       view.holds(thread) &&
       (status === 'all' || thread.status === status) &&
       (!staffId || thread.staffId === staffId) &&
-      (!teamName || thread.teamName === teamName) &&
+      isOfTeam(thread, team) &&
       matchesSearch(
         search,
         thread.subject,
@@ -110,6 +110,12 @@ export function filterThreads(
         thread.priority,
       ),
   );
+}
+
+/** Threads keep the name that their team had. Older ones have no id of it. */
+function isOfTeam(thread: AdminStaffThreadGroup, { id, name }: InboxFilters['team']): boolean {
+  if (!id && !name) return true;
+  return thread.teamId && id ? thread.teamId === id : thread.teamName === name;
 }
 
 export function needsAttention(thread: AdminStaffThreadGroup): boolean {

@@ -28,7 +28,7 @@ const SECTIONS = [
 /** Who carries which work, the teams, and attendance with its follow-ups and its policy. */
 export function ManageStaffScreen() {
   const workspace = useStaffWorkspace();
-  const { staff, teams, teamsByStaff, workload, month, refresh, refreshing } = workspace;
+  const { staff, teams, teamsByStaff, workload, today, month, refresh, refreshing } = workspace;
   const { attendanceCardColumns, isWide } = useWorkspaceLayout();
 
   // Held here, so that they outlast a visit to another section.
@@ -62,7 +62,7 @@ export function ManageStaffScreen() {
 
   const stats = buildWorkspaceStats(
     section,
-    { staffMembers: staff.data, teamCount: teams.data?.length, teamsByStaff, workload, month },
+    { staffMembers: staff.data, teamCount: teams.data?.length, teamsByStaff, workload, today, month },
     { teams: () => setSection('teams'), followUps: showFollowUps },
   );
 

@@ -13,7 +13,7 @@ export function useOpenMessages() {
 
   return {
     mayRead,
-    openInbox: (params: { staffId: string; staffName: string } | { teamName: string }) =>
+    openInbox: (params: { staffId: string; staffName: string } | { teamId: string; teamName: string }) =>
       open({ pathname: '/(admin)/staff-messages', params }),
     openThread: (id: string) => open({ pathname: '/(admin)/staff-messages/[id]', params: { id } }),
   };

@@ -12,6 +12,7 @@ import {
   listStaffAttendanceForDay,
   listStaffAttendanceForMonth,
 } from '@/services/staff/attendance/attendanceReads';
+import { countAttendanceToday } from '@/services/staff/attendance/monthlySummaries';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
 import { getStaffOptions } from '@/services/work/activities/activityReads';
@@ -63,6 +64,16 @@ export function useStaffWorkspace() {
   const teamsByStaff = teams.data && groupTeamsByStaff(teams.data);
   const workload = staff && teams.data && activities.data && shareOutWork(staff, teams.data, activities.data);
   const todayRecordByStaff = todayRows.data && indexByStaff(todayRows.data);
+  const today =
+    staff &&
+    todayRows.data &&
+    policy.data &&
+    countAttendanceToday({
+      staffMembers: staff,
+      rows: todayRows.data,
+      now: todayRows.asOf ?? openedAt,
+      policy: policy.data,
+    });
   const month =
     staff &&
     monthRows.data &&
@@ -92,6 +103,7 @@ export function useStaffWorkspace() {
     teamsByStaff,
     workload,
     todayRecordByStaff,
+    today,
     month,
     refresh: refresh.run,
     refreshing: refresh.running,

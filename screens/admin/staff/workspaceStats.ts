@@ -9,7 +9,7 @@ import type { IconName } from '@/ui/Icon';
 
 export type ManageStaffSection = 'staff' | 'teams' | 'attendance';
 
-type Figures = Pick<StaffWorkspace, 'teamsByStaff' | 'workload' | 'month'> & {
+type Figures = Pick<StaffWorkspace, 'teamsByStaff' | 'workload' | 'today' | 'month'> & {
   staffMembers: StaffOption[] | undefined;
   teamCount: number | undefined;
 };
@@ -17,7 +17,7 @@ type Figures = Pick<StaffWorkspace, 'teamsByStaff' | 'workload' | 'month'> & {
 /** The cards above a section. */
 export function buildWorkspaceStats(
   section: ManageStaffSection,
-  { staffMembers, teamCount, teamsByStaff, workload, month }: Figures,
+  { staffMembers, teamCount, teamsByStaff, workload, today, month }: Figures,
   open: { teams: () => void; followUps: () => void },
 ): AdminStat[] {
   const unassigned = teamsByStaff && staffMembers?.filter(({ id }) => !teamsByStaff.has(id)).length;
@@ -38,17 +38,16 @@ export function buildWorkspaceStats(
       alarm('Teams at Risk', countLate(workload?.byTeam), 'Overdue work', 'alert-triangle', 'danger'),
     ];
   }
-  const summary = month?.summary;
   return [
-    stat('At Work Today', summary?.atWorkToday, 'Clocked in', 'log-in', 'success'),
-    stat('Absent Today', summary?.absentToday, 'No clock-in', 'user-x', 'danger'),
-    stat('Missing Clock-Out', summary?.missingClockOutToday, 'Today', 'clock', 'warning'),
+    stat('At Work Today', today?.atWorkToday, 'Clocked in', 'log-in', 'success'),
+    stat('Absent Today', today?.absentToday, 'No clock-in', 'user-x', 'danger'),
+    stat('Missing Clock-Out', today?.missingClockOutToday, 'Today', 'clock', 'warning'),
     {
       ...alarm('Open Follow-Ups', month?.openFollowUpCount, 'This month', 'message-circle', 'warning'),
       onPress: open.followUps,
     },
     alarm('High Risk', month?.cards.filter(isHighRisk).length, 'Needs review', 'alert-triangle', 'danger'),
-    stat('Completion Rate', summary?.completionRate, 'This month', 'trending-up', 'brand'),
+    stat('Completion Rate', month?.summary.completionRate, 'This month', 'trending-up', 'brand'),
   ];
 }
 

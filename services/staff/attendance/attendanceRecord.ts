@@ -89,7 +89,7 @@ export function buildEmptyDay(day: { staffId: string; staffName?: OptionalText; 
   return { ...readRecordShape(DAY, known), status: null };
 }
 
-/** The fields of an excuse after a clock-in has withdrawn it. */
+/** The fields of an excuse after a clock-in or a rejection has withdrawn it. */
 export const NO_EXCUSE = {
   excused: false,
   excusedReason: null,

@@ -17,6 +17,7 @@ import { createAttendanceLocationAudit } from '@/services/staff/location/locatio
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
 import { clearStaffRecords, listField, listStored } from '@/tests/staffRecords';
+import { addDays } from '@/values/calendarDays';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -89,6 +90,14 @@ test('a clock-out needs a clock-in, and a serious tag its note', async () => {
     'Add a short note for this clock-out update.',
   );
   expect(await getStaffAttendanceForDay('staff')).toEqual(day);
+});
+
+test('whoever clocks out after midnight reads that the day has ended', async () => {
+  const yesterday = getAttendanceDayKey(addDays(new Date(), -1));
+  await backend.put({
+    [`staff_attendance/staff_${yesterday}`]: { staffId: 'staff', dayKey: yesterday, clockInAt: new Date() },
+  });
+  await expect(clockOutStaffDay(me)).rejects.toThrow('The day on which you clocked in has ended.');
 });
 
 test.each([

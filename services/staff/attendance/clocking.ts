@@ -12,9 +12,11 @@ import { normalizeAttendanceIssueTags, requiresAttendanceNote } from '@/services
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
+import { Refusal } from '@/session/errors';
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { changeRecords, drawId } from '@/session/writes';
+import { addDays, toJsDate } from '@/values/calendarDays';
 import { readFields } from '@/values/recordShape';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -68,7 +70,7 @@ export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecor
   const { issueTags } = report;
   const done = await changeRecords<ClockStep | null>(async (transaction) => {
     const { record, day, stored } = await readDayToChange(transaction, step.id);
-    if (!day?.clockInAt) throw new Error('Clock in first before clocking out.');
+    if (!day?.clockInAt) throw await explainMissingClockIn(transaction, step);
     if (requiresAttendanceNote(issueTags) && !report.clockOutNote)
       throw new Error('Add a short note for this clock-out update.');
     const told = { ...step, staffName: step.staffName ?? day.staffName, issueTags };
@@ -87,6 +89,18 @@ export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecor
   });
   if (done) audit(done);
   return readDayAgain(step.id);
+}
+
+/** Whoever measures into the night has clocked in, but on a day that is over. */
+async function explainMissingClockIn(transaction: Transaction, { staffId, dayKey }: Step): Promise<Refusal> {
+  const yesterday = getAttendanceDayKey(addDays(toJsDate(dayKey)!, -1));
+  const { day } = await readDayToChange(transaction, buildAttendanceRecordId(staffId, yesterday));
+  const isOver = day?.clockInAt && !day.clockOutAt;
+  return new Refusal(
+    isOver
+      ? 'The day on which you clocked in has ended. Tavrel will ask you about the missing clock-out.'
+      : 'Clock in first before clocking out.',
+  );
 }
 
 type Step = ReturnType<typeof describe>;

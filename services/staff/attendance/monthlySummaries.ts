@@ -1,6 +1,7 @@
 import {
   buildAttendanceMonthDays,
   getAttendanceDayKey,
+  toMonthKey,
   type AttendanceMonthDay,
 } from '@/services/staff/attendance/attendanceCalendar';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
@@ -53,9 +54,12 @@ export interface AttendanceStaffMonthlySummary extends MonthTotals {
   seriousIssueCount: number;
 }
 
-/** Today's counts are 0 in every month but the current one. */
-export interface AttendanceTeamMonthlySummary extends MonthTotals {
+/** Today's counts are 0 in every month but the current one: `countAttendanceToday` doesn't ask for a month. */
+export interface AttendanceTeamMonthlySummary extends MonthTotals, AttendanceToday {
   totalStaff: number;
+}
+
+export interface AttendanceToday {
   atWorkToday: number;
   absentToday: number;
   missingClockOutToday: number;
@@ -94,13 +98,28 @@ export function buildAttendanceStaffMonthlySummaries(
 export function buildAttendanceMonthlySummary(month: AttendanceTeamMonth): AttendanceTeamMonthlySummary {
   const daysOf = openMonth(month);
   const days = month.staffMembers.flatMap(daysOf);
-  const today = days.filter(({ isToday }) => isToday);
   return {
     totalStaff: month.staffMembers.length,
-    atWorkToday: count(today, ({ verdict }) => verdict.isPresent),
-    absentToday: count(today, ({ verdict }) => verdict.countsAsAbsent),
-    missingClockOutToday: count(today, ({ verdict }) => verdict.isMissingClockOut),
+    ...countToday(days.filter(({ isToday }) => isToday)),
     ...addUp(days),
+  };
+}
+
+/** `rows` need to hold no other days. */
+export function countAttendanceToday({
+  now = new Date(),
+  ...team
+}: Omit<AttendanceTeamMonth, 'monthKey'>): AttendanceToday {
+  const todayKey = getAttendanceDayKey(now);
+  const daysOf = openMonth({ ...team, now, monthKey: toMonthKey(todayKey) }, [todayKey]);
+  return countToday(team.staffMembers.flatMap(daysOf));
+}
+
+function countToday(days: JudgedDay[]): AttendanceToday {
+  return {
+    atWorkToday: count(days, ({ verdict }) => verdict.isPresent),
+    absentToday: count(days, ({ verdict }) => verdict.countsAsAbsent),
+    missingClockOutToday: count(days, ({ verdict }) => verdict.isMissingClockOut),
   };
 }
 
@@ -129,10 +148,13 @@ interface JudgedDay {
 }
 
 /** Does the work that is the same for everybody once, and returns a function that judges one member's days. */
-function openMonth({ rows, monthKey, now = new Date(), policy: given }: AttendanceMonth) {
+function openMonth(
+  { rows, monthKey, now = new Date(), policy: given }: AttendanceMonth,
+  dayKeys = buildAttendanceMonthDays(monthKey, now, getEffectivePolicy(given)).map(({ dayKey }) => dayKey),
+) {
   const policy = getEffectivePolicy(given);
   const todayKey = getAttendanceDayKey(now);
-  const days = buildAttendanceMonthDays(monthKey, now, policy).map(({ dayKey }) => ({
+  const days = dayKeys.map((dayKey) => ({
     dayKey,
     expected: expectOfDay(dayKey, policy, now, todayKey),
   }));

@@ -1,4 +1,4 @@
-import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import { type AttendanceRecord, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
 import type { AttendanceIssueTag } from '@/services/staff/attendance/issueTags';
 import type { AttendanceFollowUpType } from '@/services/staff/followUps/followUpHistory';
 
@@ -137,6 +137,7 @@ export function buildDecision(
       ...fields,
       ...decide(admin, note, time),
       ...(resolution === 'accepted_excused' && excuse(admin, note ?? day.staffExplanation, time)),
+      ...(resolution === 'rejected' && day.excused && withdrawExcuse(day)),
     },
   };
 }
@@ -157,6 +158,11 @@ function excuse(admin: Actor, reason: string | null, time: unknown) {
     excusedByUid: admin.actorId,
     excusedByName: admin.actorName,
   };
+}
+
+function withdrawExcuse({ clockInAt, clockOutAt }: AttendanceRecord) {
+  const status = clockOutAt ? 'clocked_out' : clockInAt ? 'clocked_in' : null;
+  return { ...NO_EXCUSE, status };
 }
 
 function decide(admin: Actor | null, note: string | null, time: unknown) {

@@ -174,6 +174,16 @@ test('a rejected day can be asked about again, in its thread, and then be excuse
   ]);
 });
 
+test('an excuse that is rejected afterwards is none any more', async () => {
+  await requestStaffAttendanceExplanation(day);
+  await explain();
+  await asAdmin();
+  await markStaffAttendanceExcused({ ...day, reason: 'Sorted out.' });
+  expect(stored()).toMatchObject({ excused: true, status: 'excused' });
+  await decide('rejected', 'There was a ferry.');
+  expect(stored()).toMatchObject({ excused: false, excusedReason: null, status: null });
+});
+
 test.each([
   ['Attendance identity is required.', () => sendStaffAttendanceReminder({ ...day, dayKey: ' ' })],
   [

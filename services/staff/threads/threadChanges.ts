@@ -45,7 +45,12 @@ export function placeLast(entry: StaffThreadEntry, copies: readonly StaffMessage
 
 /** The history is written whole, so that the opening message of an older copy becomes its first entry. */
 export function buildStaffReply(copy: StaffMessage, reply: StaffThreadEntry, time: unknown) {
-  return { status: 'awaiting_admin', responseHistory: [...copy.responseHistory, reply], updatedAt: time };
+  return {
+    status: 'awaiting_admin',
+    readByAdmin: false,
+    responseHistory: [...copy.responseHistory, reply],
+    updatedAt: time,
+  };
 }
 
 export function buildAdminAction(copy: StaffMessage, action: StaffThreadEntry, time: unknown) {

@@ -41,6 +41,8 @@ export function ProfileSheet({ opening: { staff, firstTab }, workspace, onClose 
   const [tab, setTab] = useState(firstTab);
   const [focusDayKey, setFocusDayKey] = useState('');
   const focus = profile?.days.find(({ day }) => day.dayKey === focusDayKey) ?? profile?.defaultDay;
+  // It stays in front once it is settled, when another one is the latest issue.
+  if (focus && focus.day.dayKey !== focusDayKey) setFocusDayKey(focus.day.dayKey);
 
   // Only a choice takes the banner away: it must outlast the day that an action has just settled.
   function chooseDay(chosen: AttendanceDayDetail | undefined, nextTab = tab) {

@@ -108,7 +108,7 @@ export function TeamCard({ team, work, onEdit, reloadTeams }: TeamCardProps) {
             small
             kind="secondary"
             label="Team messages"
-            onPress={() => openInbox({ teamName: team.name })}
+            onPress={() => openInbox({ teamId: team.id, teamName: team.name })}
           />
           <Button
             small
