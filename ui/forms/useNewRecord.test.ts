@@ -1,0 +1,56 @@
+import { renderHook } from '@testing-library/react-native';
+import type { NewRecordEdit } from '@/session/edits';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
+
+type Edit = NewRecordEdit<{ name: string }>;
+
+/** Presses with this name, and returns what the service has got. The press fails unless told otherwise. */
+async function press(
+  form: ReturnType<typeof useNewRecord>,
+  name: string,
+  end = (): Promise<unknown> => Promise.reject(new Error('No answer')),
+) {
+  let got: Edit | undefined;
+  const write = (edit: Edit) => {
+    got = edit;
+    return end();
+  };
+  await form.create({ name }, write).catch(() => {});
+  return got!;
+}
+
+test('the next press corrects what a failed one may have stored, until the page lists that', async () => {
+  const { result, rerender } = renderHook((listed: { id: string }[]) => useNewRecord(listed), {
+    initialProps: [],
+  });
+  const first = await press(result.current, 'Noise team');
+  const second = await press(result.current, 'Noise');
+  expect([first.known, second]).toEqual([
+    [],
+    { id: first.id, entries: { name: 'Noise' }, known: [{ name: 'Noise team' }] },
+  ]);
+
+  rerender([first]);
+  expect(await press(result.current, 'Noise')).toMatchObject({ id: first.id });
+  const other = await press(result.current, 'Water team', () => Promise.resolve());
+  expect(other).toMatchObject({ id: expect.not.stringContaining(first.id), known: [] });
+});
+
+test('a press that ends late leaves the record alone that was begun meanwhile', async () => {
+  const { result } = renderHook(() => useNewRecord());
+  let fail: (error: unknown) => void;
+  const late = press(
+    result.current,
+    'Noise',
+    () =>
+      new Promise<never>((_, reject) => {
+        fail = reject;
+      }),
+  );
+  result.current.forget();
+  const next = await press(result.current, 'Water');
+  fail!('lost');
+  const { id } = await late;
+  expect(next.id).not.toBe(id);
+  expect(await press(result.current, 'Water')).toMatchObject({ id: next.id, known: [{ name: 'Water' }] });
+});
