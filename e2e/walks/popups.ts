@@ -50,6 +50,19 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
   await colleague.waitForTimeout(500);
   await colleague.getByText('Quotation Changed').click();
   await colleague.waitForURL('**/quotation-review/demo-request-tank-farm-audit');
+
+  // Now that page is in front: it loads again, although nothing opens.
+  const request = 'project_requests/demo-request-tank-farm-audit';
+  await colleague
+    .getByText(String(backend.records.get(request)!.data.title))
+    .first()
+    .waitFor();
+  await backend.records.commit([{ update: request, data: { title: 'Audit of both tank farms' } }]);
+  await tell('Quotation Updated');
+  await colleague.getByText('Quotation Updated').waitFor();
+  await colleague.waitForTimeout(500);
+  await colleague.getByText('Quotation Updated').click();
+  await colleague.getByText('Audit of both tank farms').first().waitFor({ timeout: 5000 });
 };
 
 export default popups;

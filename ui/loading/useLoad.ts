@@ -36,11 +36,24 @@ export interface Loaded<Data> {
   change: (update: (data: NonNullable<Data>) => Data) => Promise<void>;
 }
 
+const shownLoads = new Set<() => void>();
+
+/** Loads the page in front again, because its user has pressed news of it. Covered ones do so on return. */
+export function reloadShownPage() {
+  for (const reload of shownLoads) reload();
+}
+
 /**
- * When the connection to the backend is lost, a load fails, and so the page knows of it. When it is back, the next load
- * succeeds.
+ * What every load follows. When the connection to the backend is lost, a load fails, and so the page knows of it. When it is
+ * back, the next load succeeds.
  */
-const WITH_CONNECTION: ReloadOptions = { live: subscribeConnection, waitWhileCovered: true };
+const ALWAYS: ReloadOptions = {
+  live(reload) {
+    shownLoads.add(reload);
+    return [subscribeConnection(reload), () => shownLoads.delete(reload)];
+  },
+  waitWhileCovered: true,
+};
 
 /**
  * Loads a screen's data. The key contains everything that the result depends on (account, company, access right, id):
@@ -62,7 +75,7 @@ export function useLoad<Data>(
 
   // Before the first load begins, which returns what the page follows.
   const liveError = useReloads(hash, loadAfter, enabled ? { reloadAfterWrites: true, ...reloads } : {});
-  useReloads(hash, loadAfter, enabled ? WITH_CONNECTION : {});
+  useReloads(hash, loadAfter, enabled ? ALWAYS : {});
   const { data, error, isLoading } = useQuery(
     {
       queryKey: key,

@@ -15,6 +15,7 @@ import { PopupStack } from '@/services/work/popups/PopupStack';
 import { useFollowedAdminAccess } from '@/session/access/AdminAccessProvider';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import type { UserRole } from '@/session/types';
+import { reloadShownPage } from '@/ui/loading/useLoad';
 
 interface NotificationPopupsProps {
   /** The user's own values of the fields that name a record's owner. */
@@ -52,6 +53,7 @@ export default function NotificationPopups({ owners, viewer, role }: Notificatio
     }
     // Unlike `push` it stays on a page that is in front already, with whatever is being written there.
     router.navigate(card.route);
+    reloadShownPage();
   }
 
   return (
