@@ -7,6 +7,7 @@ import {
   isClientTaskNotificationType,
   isNotificationRead,
   isNotificationUnread,
+  orderInbox,
   prepareClientNotices,
 } from '@/services/work/notices/noticeList';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
@@ -17,7 +18,6 @@ import type { Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
 import { filterBySearch, toSearchText } from '@/values/search';
-import { readClientDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 
 /** A row of the inbox. */
@@ -58,21 +58,11 @@ export function prepareInbox(
   viewer: CommercialViewer | null,
 ): InboxNotice[] {
   const doubles = groupBy(stored, (notice) => getNotificationDedupeKey(hideQuotationText(notice, viewer)));
-  return prepareClientNotices(stored, viewer, sortNotifications).map((notice) => ({
+  return prepareClientNotices(stored, viewer, orderInbox).map((notice) => ({
     notice,
     storedIds: (doubles.get(getNotificationDedupeKey(notice)) ?? []).map(({ id }) => id),
     searchText: toSearchText(...SEARCHED.map((field) => normalizeText(notice[field]))),
   }));
-}
-
-function sortNotifications(notices: Row<'client_notifications'>[]): Row<'client_notifications'>[] {
-  return notices
-    .map((notice) => ({
-      notice,
-      time: (readClientDate(notice.createdAt) ?? readClientDate(notice.updatedAt))?.getTime() ?? 0,
-    }))
-    .sort((one, other) => other.time - one.time || one.notice.id.localeCompare(other.notice.id))
-    .map(({ notice }) => notice);
 }
 
 const isType = (wanted: string) => (notice: NoticeLike) => notice.type === wanted;

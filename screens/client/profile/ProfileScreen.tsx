@@ -6,7 +6,7 @@ import { RecipientsGroup } from '@/screens/client/profile/recipients/RecipientsG
 import { SettingsGroups } from '@/screens/client/profile/SettingsGroups';
 import { InboxButton } from '@/screens/client/shared/account/InboxButton';
 import { type CompanyViewer, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
-import { countUnreadNotifications } from '@/screens/client/shared/experience/experienceMetrics';
+import { countUnreadNotices } from '@/services/work/notices/noticeList';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
@@ -79,9 +79,9 @@ export function ProfileScreen() {
   );
 }
 
-async function loadUnreadCount({ scope }: CompanyViewer): Promise<number> {
+async function loadUnreadCount({ scope, profile }: CompanyViewer): Promise<number> {
   try {
-    return countUnreadNotifications(await getCompanyScopedCollectionRows('client_notifications', scope));
+    return countUnreadNotices(await getCompanyScopedCollectionRows('client_notifications', scope), profile);
   } catch (error) {
     console.warn('Profile relationship summary load error:', error);
     throw error;

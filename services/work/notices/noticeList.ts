@@ -1,6 +1,7 @@
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
 import { keepFirstOfEach } from '@/values/listOrder';
+import { readClientDate } from '@/values/shownDates';
 import { normalizeText, normalizeWord } from '@/values/text';
 
 // How people see their notices: each once, what waits for them first, and amounts only with the right to them.
@@ -111,4 +112,23 @@ export function prepareClientNotices<Notice extends NoticeLike>(
   order: (notices: Notice[]) => Notice[],
 ): Notice[] {
   return dedupeNotifications(order(notices.map((notice) => hideQuotationText(notice, viewer))));
+}
+
+/** Newest first. */
+export function orderInbox<Notice extends NoticeLike & { id: string }>(notices: readonly Notice[]): Notice[] {
+  return notices
+    .map((notice) => ({
+      notice,
+      time: (readClientDate(notice.createdAt) ?? readClientDate(notice.updatedAt))?.getTime() ?? 0,
+    }))
+    .sort((one, other) => other.time - one.time || one.notice.id.localeCompare(other.notice.id))
+    .map(({ notice }) => notice);
+}
+
+/** How many rows of his inbox a client hasn't read. */
+export function countUnreadNotices(
+  notices: readonly (NoticeLike & { id: string })[],
+  viewer: CommercialViewer | null | undefined,
+): number {
+  return prepareClientNotices(notices, viewer, orderInbox).filter(isNotificationUnread).length;
 }

@@ -108,7 +108,7 @@ describe('from the backend', () => {
     expect(data.projectSummaries).toMatchObject([
       { project: { quotationAmount: '900' }, jobs: [{ title: 'Survey' }], tasks: [{ id: 't' }] },
     ]);
-    expect(data.metrics).toMatchObject({ activeProjects: 1, totalTasks: 1, unreadNotifications: 1 });
+    expect(data.metrics).toMatchObject({ activeProjects: 1, totalTasks: 1 });
   });
 
   test('it is the same object until something changes, and what has not changed stays', async () => {

@@ -1,6 +1,5 @@
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
-import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import type { Row } from '@/session/storedRecords';
 import { normalizeWord } from '@/values/text';
 
@@ -14,7 +13,6 @@ export interface ClientExperienceMetrics {
   currentTasks: number;
   overdueTasks: number;
   pendingRequests: number;
-  unreadNotifications: number;
   documents: number;
   openConcerns: number;
 }
@@ -22,7 +20,6 @@ export interface ClientExperienceMetrics {
 export function getClientExperienceMetrics(data: {
   projectSummaries: readonly ClientProjectSummary[];
   requests: readonly Row<'project_requests'>[];
-  notifications: readonly Row<'client_notifications'>[];
   documents: readonly Row<'client_documents'>[];
   concerns: readonly Row<'client_concerns'>[];
 }): ClientExperienceMetrics {
@@ -38,18 +35,9 @@ export function getClientExperienceMetrics(data: {
     currentTasks: sum(({ currentTasks }) => currentTasks),
     overdueTasks: sum(({ overdueTasks }) => overdueTasks),
     pendingRequests: countOpen(data.requests, ['completed', 'cancelled']),
-    unreadNotifications: countUnreadNotifications(data.notifications),
     documents: data.documents.length,
     openConcerns: countOpen(data.concerns, ['resolved', 'closed']),
   };
-}
-
-/**
- * Counts every stored notice by its field `read` alone. The home page's bell leaves out duplicates and also goes by
- * `isRead`.
- */
-export function countUnreadNotifications(notices: readonly NoticeLike[]): number {
-  return notices.filter((notice) => !notice.read).length;
 }
 
 function countOpen(rows: readonly { status?: unknown }[], ended: readonly string[]): number {
