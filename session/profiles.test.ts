@@ -66,24 +66,29 @@ test('an older client profile gets what it lacks, and its company record', async
   expect(backend.read('companies/newcomer')).toMatchObject({ name: 'Ann', notificationRecipients: [] });
 });
 
-test('what a profile says already stays, and the company keeps its name as it follows its primary user', async () => {
+test('what a profile says already stays but for a former company name, and the company keeps its own as it follows its primary user', async () => {
   const list = [{ email: 'a@example.com' }];
   await backend.put({
-    [`companies/${COMPANY}`]: { name: 'Old', status: 'closed', notificationRecipients: list },
+    [`companies/${COMPANY}`]: { name: 'Renamed', status: 'closed', notificationRecipients: list },
   });
   await signInAs('restricted');
   const before = backend.read('users/restricted');
   expect(await normalizeLegacyClientProfile({ uid: 'restricted' })).toMatchObject({
     clientAccessTier: 'restricted_access',
     isPrimaryCompanyUser: false,
+    companyName: 'Renamed',
   });
-  expect(backend.read('users/restricted')).toEqual(before);
-  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ name: 'Old' });
+  expect(backend.read('users/restricted')).toEqual({
+    ...before,
+    companyName: 'Renamed',
+    updatedAt: expect.any(Timestamp),
+  });
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ name: 'Renamed' });
 
   await signInAs('founder');
   await normalizeLegacyClientProfile({ uid: 'founder' });
   expect(backend.read(`companies/${COMPANY}`)).toMatchObject({
-    name: 'Old',
+    name: 'Renamed',
     primaryContactName: 'founder',
     status: 'active',
     notificationRecipients: list,

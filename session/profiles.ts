@@ -3,14 +3,19 @@ import { readClientAccessTier } from '@/session/access/accessTiers';
 import { isActiveMember } from '@/session/access/commercialAccess';
 import { normalizeUserRole, readAdminTier } from '@/session/access/userRole';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
+import {
+  type CompanyOwner,
+  describeCompany,
+  findCompanyName,
+  NEW_COMPANY_SETTINGS,
+} from '@/session/company/companyRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import type { AppUser, AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
 import { commitWrites, createRecord } from '@/session/writes';
-import { normalizeText, textOrNull } from '@/values/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 export interface NewUserProfile {
   uid: string;
@@ -73,7 +78,10 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
   );
 
   if (isClient && companyId) {
-    if (isPrimary) await ensureCompanyWorkspace(companyId, { companyName, fullName, email });
+    if (isPrimary) {
+      const company = await readRecord(`companies/${companyId}`);
+      await ensureCompanyWorkspace(companyId, company, { companyName, fullName, email });
+    }
     await ensureCompanyMemberNotificationRecipient({
       companyId,
       userId: uid,
@@ -106,8 +114,8 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
 }
 
 /**
- * Returns the profile for the session. Fields that an older client profile lacks are stored first, and the company's
- * record is updated from its primary user while he is active.
+ * Returns the profile for the session. Fields that an older client profile lacks are stored first, and so is his company's
+ * new name. The company's record is updated from its primary user while he is active.
  */
 export async function normalizeLegacyClientProfile({
   uid,
@@ -122,12 +130,20 @@ export async function normalizeLegacyClientProfile({
   if (!stored || (stored.role ?? 'client') !== 'client') return stored && toUserProfile(stored);
 
   const missing = findMissingClientFields(stored);
-  const isComplete = Object.keys(missing).length === 0;
-  if (!isComplete) await changeProfile(uid, missing);
+  const companyId = firstText(stored.companyId, uid);
+  const isMember = isActiveMember({ ...stored, ...missing });
+  const company = isMember ? await readRecord(`companies/${companyId}`) : null;
+  const companyName = findCompanyName(stored, company);
+  const changed = {
+    ...missing,
+    ...(companyName !== normalizeText(stored.companyName) && { companyName }),
+  };
+  const isComplete = Object.keys(changed).length === 0;
+  if (!isComplete) await changeProfile(uid, changed);
 
-  const profile = { ...stored, ...missing };
-  if (profile.isPrimaryCompanyUser === true && isActiveMember(profile)) {
-    await ensureCompanyWorkspace(normalizeText(profile.companyId), {
+  const profile = { ...stored, ...changed };
+  if (profile.isPrimaryCompanyUser === true && isMember) {
+    await ensureCompanyWorkspace(companyId, company, {
       companyName: filledText(profile.companyName),
       fullName: filledText(profile.fullName) ?? fallbackFullName,
       email: filledText(profile.email) ?? fallbackEmail,
@@ -189,11 +205,13 @@ function findMissingClientFields(stored: Row<'users'>) {
   };
 }
 
-async function ensureCompanyWorkspace(companyId: string, owner: CompanyOwner): Promise<void> {
-  if (!companyId) return;
+async function ensureCompanyWorkspace(
+  companyId: string,
+  stored: Row<'companies'> | null,
+  owner: CompanyOwner,
+): Promise<void> {
   const path = `companies/${companyId}` as const;
   const { name, ...contact } = describeCompany(owner);
-  const stored = await readRecord(path);
   // A colleague may have given the company another name since the owner's profile got its own.
   const isNameless = !normalizeText(stored?.name);
   const company = { ...contact, ...(isNameless && { name }), updatedAt: serverTimestamp() };

@@ -1,8 +1,10 @@
 import { type Person, toPerson } from '@/backend/access/callers';
 import { readId, requireAdmin } from '@/backend/functions/protection';
 import type { ServerFunction } from '@/backend/functions/types';
+import type { Fields } from '@/backend/records';
+import { findCompanyName } from '@/session/company/companyRecord';
 import type { ClientDirectoryEntry } from '@/session/serverFunctions';
-import { normalizeText } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 /** Every client account, or the one asked for. Contact details are blank without the permission to see them. */
 export const adminGetClientDirectory: ServerFunction = async (input, context) => {
@@ -11,11 +13,19 @@ export const adminGetClientDirectory: ServerFunction = async (input, context) =>
   const clients = context.records
     .list('users', { role: 'client' })
     .filter(({ id }) => !normalizeText(input.targetUid) || id === targetUid)
-    .map(({ id, data }) => toDirectoryEntry(toPerson(id, data), rights.permissions.clients_contacts));
+    .map(({ id, data }) => {
+      const person = toPerson(id, data);
+      const company = context.records.get(`companies/${person.companyId}`)?.data;
+      return toDirectoryEntry(person, company, rights.permissions.clients_contacts);
+    });
   return { clients };
 };
 
-function toDirectoryEntry(person: Person, withContacts: boolean): ClientDirectoryEntry {
+function toDirectoryEntry(
+  person: Person,
+  company: Fields | undefined,
+  withContacts: boolean,
+): ClientDirectoryEntry {
   const { data, isActive } = person;
   return {
     uid: person.id,
@@ -24,7 +34,7 @@ function toDirectoryEntry(person: Person, withContacts: boolean): ClientDirector
     email: withContacts ? normalizeText(data.email) : '',
     phoneNumber: withContacts ? normalizeText(data.phoneNumber) || normalizeText(data.phone) : '',
     companyId: person.companyId,
-    companyName: normalizeText(data.companyName) || normalizeText(data.company),
+    companyName: findCompanyName({ companyName: firstText(data.companyName, data.company) }, company),
     clientAccessTier: person.clientAccessTier,
     isPrimaryCompanyUser: person.isPrimaryCompanyUser,
     isActive,

@@ -16,6 +16,18 @@ export function describeCompany({ companyName, fullName, email }: CompanyOwner) 
   };
 }
 
+/**
+ * A member's profile keeps a copy of his company's name, and a colleague may have renamed the company since. A profile that
+ * names none stays so: the company's record then has the name of a person.
+ */
+export function findCompanyName(
+  profile: { companyName?: unknown },
+  company: { name?: unknown } | null | undefined,
+): string {
+  const own = normalizeText(profile.companyName);
+  return own && (normalizeText(company?.name) || own);
+}
+
 /** The other fields of a new company's record. */
 export const NEW_COMPANY_SETTINGS = {
   notificationSettings: {},

@@ -1,4 +1,5 @@
 import { readClientAccessTier } from '@/session/access/accessTiers';
+import { findCompanyName } from '@/session/company/companyRecord';
 import { recordsIn } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
@@ -69,10 +70,13 @@ export function toAccountControl(lists: {
     .filter(({ status }) => QUEUED.includes(normalizeText(status)))
     .map(toDeletion);
   const queued = new Set(deletions.map(({ targetUid }) => targetUid));
+  const companies = new Map(lists.companies.map((company) => [company.id, company]));
   const { compare } = new Intl.Collator();
   return {
     accounts: lists.users
-      .map((profile) => toAccount(profile, queued.has(profile.id)))
+      .map((profile) =>
+        toAccount(profile, companies.get(normalizeText(profile.companyId)), queued.has(profile.id)),
+      )
       .sort((one, other) => compare(one.displayName, other.displayName)),
     companies: lists.companies.map(({ id, name, companyName }) => ({
       id,
@@ -90,8 +94,12 @@ export function toAccountControl(lists: {
   };
 }
 
-function toAccount(profile: Row<'users'>, isQueued: boolean): ManagedAccount {
-  const [email, companyName] = [normalizeText(profile.email), normalizeText(profile.companyName)];
+function toAccount(
+  profile: Row<'users'>,
+  company: Row<'companies'> | undefined,
+  isQueued: boolean,
+): ManagedAccount {
+  const [email, companyName] = [normalizeText(profile.email), findCompanyName(profile, company)];
   const displayName = firstText(profile.fullName, profile.name, email, 'Unnamed account');
   return {
     uid: profile.id,
