@@ -6,7 +6,7 @@ import { describeTeam } from '@/services/staff/teams/teamRecord';
 
 const { superAdmin, fieldStaff, wasteStaff } = DEMO_PEOPLE;
 
-const FIELD_TEAM = { id: 'demo-team-field', name: 'Field Monitoring Team' };
+export const FIELD_TEAM = { id: 'demo-team-field', name: 'Field Monitoring Team' };
 
 const OF_FIELD_TEAM = {
   assignmentMode: 'team',

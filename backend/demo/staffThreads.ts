@@ -2,6 +2,7 @@ import { storeAttachment } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { toRecordIds } from '@/backend/demo/requestStories';
 import { drawSiteSketch } from '@/backend/demo/sketch';
+import { FIELD_TEAM } from '@/backend/demo/staffTeams';
 import {
   ADMIN_ACTOR,
   createStaffThreadLog,
@@ -37,7 +38,13 @@ interface Opening {
   subject: string;
   message: string;
   byAdmin?: boolean;
-  about?: WorkLinks & { correctionRelated?: boolean; overdueRelated?: boolean; priority?: string };
+  about?: WorkLinks & {
+    teamId?: string;
+    teamName?: string;
+    correctionRelated?: boolean;
+    overdueRelated?: boolean;
+    priority?: string;
+  };
   attachments?: CollaborationAttachment[];
 }
 
@@ -88,7 +95,13 @@ export const staffThreads: DemoSubject = async (now, storeFile) => {
   open('exposure-times', fieldStaff, sent, {
     subject: 'Exposure times of point 4',
     message: 'I have found them in the field book. Is this sheet enough for the correction?',
-    about: { ...SAMPLERS, correctionRelated: true, priority: 'high' },
+    about: {
+      ...SAMPLERS,
+      teamId: FIELD_TEAM.id,
+      teamName: FIELD_TEAM.name,
+      correctionRelated: true,
+      priority: 'high',
+    },
     attachments: [sheet],
   });
 
