@@ -321,7 +321,7 @@ async function readAsAdministrator() {
     hub: summary?.status,
     'project page': page?.status,
     'activity page': activity && activity !== 'no_activity' ? activity.status : null,
-    'client’s requests': requests.rows[0]?.request.status,
+    'client’s requests': requests?.rows[0]?.request.status,
   };
 }
 

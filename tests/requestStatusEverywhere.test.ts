@@ -154,7 +154,7 @@ async function readAsAdministrator() {
   return {
     'administrators’ list': list.rows.map(({ request }) => [request.status, request.linkedProjectId])[0],
     workspace: [getRequestDisplayStatus(status, linkedProjectStatus), projectId],
-    'client’s requests': ofClient.rows.map(({ request }) => [request.status, request.linkedProjectId])[0],
+    'client’s requests': ofClient!.rows.map(({ request }) => [request.status, request.linkedProjectId])[0],
     dashboard: digestRequests(requests, digestProjects(projects)).search[0]?.subtitle,
     audit: audit.counts.quotations,
   };

@@ -6,6 +6,7 @@ import { CurrentAttention } from '@/screens/admin/client-details/CurrentAttentio
 import { QuickActions } from '@/screens/admin/client-details/QuickActions';
 import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getPrimaryName, getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
+import { ClientNotFound } from '@/screens/admin/shared/clients/ClientNotFound';
 import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/useClientLoad';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -29,13 +30,18 @@ export function AdminClientDetailsScreen() {
     <AdminPage
       eyebrow="Client Overview"
       title={getPrimaryName(data?.profile ?? null)}
-      subtitle={data && getSecondaryName(data.profile, NO_DETAILS)}
+      subtitle={data ? getSecondaryName(data.profile, NO_DETAILS) : undefined}
       actions={data && <ClientStatus profile={data.profile} />}
       back={CLIENT_DIRECTORY}
       onRefresh={reload}
       refreshing={refreshing}
     >
-      <LoadView load={load} waiting="Loading client overview..." failedTitle="This client couldn't be loaded">
+      <LoadView
+        load={load}
+        waiting="Loading client overview..."
+        failedTitle="This client couldn't be loaded"
+        missing={<ClientNotFound />}
+      >
         {(overview) => <Overview key={uid} uid={uid} overview={overview} reload={reload} />}
       </LoadView>
     </AdminPage>
@@ -84,8 +90,8 @@ function Overview({ uid, overview, reload }: OverviewProps) {
             <AdminSectionCard title="Relationship Snapshot">
               <LabelledRows
                 rows={{
-                  Contact: firstText(profile?.email, 'Not provided'),
-                  Phone: firstText(profile?.phone, 'Not provided'),
+                  Contact: firstText(profile.email, 'Not provided'),
+                  Phone: firstText(profile.phone, 'Not provided'),
                   'Recent documents': String(overview.documentCount),
                   Notifications: 'Use project activity feed',
                 }}
@@ -98,11 +104,11 @@ function Overview({ uid, overview, reload }: OverviewProps) {
   );
 }
 
-function ClientStatus({ profile }: { profile: ClientProfile | null }) {
-  const isInactive = normalizeWord(profile?.status).includes('inactive');
+function ClientStatus({ profile }: { profile: ClientProfile }) {
+  const isInactive = normalizeWord(profile.status).includes('inactive');
   return (
     <AdminStatusBadge
-      label={firstText(profile?.status, 'Active client')}
+      label={firstText(profile.status, 'Active client')}
       tone={isInactive ? 'danger' : 'success'}
     />
   );

@@ -54,11 +54,11 @@ afterAll(() => backend.close());
 
 test('with "clients_view" alone the overview is filled, but for the members', async () => {
   await signInWith(backend, 'clients_view');
-  const overview = await loadClientOverview(COMPANY, false);
+  const overview = (await loadClientOverview(COMPANY, false))!;
   expect(overview).toMatchObject({
     profile: { companyName: 'Acme', email: '' },
     metrics: { totalProjects: 2, totalTasks: 1, overdueTasks: 1, openRequests: 3, openConcerns: 1 },
-    attention: { title: 'Late', text: '1 overdue task need attention.', isOverdue: true },
+    attention: { title: 'Late', text: '1 overdue task needs attention.', isOverdue: true },
     nextActivity: expect.stringMatching(/^Sample - /),
     documentCount: 1,
     members: [],
@@ -82,16 +82,13 @@ test('with "clients_view" alone the overview is filled, but for the members', as
 test('with "projects_view" alone both workspaces load, without contact details', async () => {
   await signInWith(backend, 'projects_view');
   const [projects, requests] = await Promise.all([loadClientProjects(COMPANY), loadClientRequests(COMPANY)]);
-  expect(projects.projects[1]?.phases).toMatchObject([{ job: { title: 'Fieldwork' }, status: 'overdue' }]);
-  expect(requests.rows).toHaveLength(5);
-  expect([projects.profile, requests.profile]).toMatchObject([{ email: '' }, { email: '' }]);
+  expect(projects!.projects[1]?.phases).toMatchObject([{ job: { title: 'Fieldwork' }, status: 'overdue' }]);
+  expect(requests!.rows).toHaveLength(5);
+  expect([projects!.profile, requests!.profile]).toMatchObject([{ email: '' }, { email: '' }]);
 });
 
-test("without an id nobody's page is shown", async () => {
-  await signInWith(backend, 'clients_view', 'clients_contacts');
-  expect(await loadClientOverview('', true)).toMatchObject({
-    profile: null,
-    metrics: { totalProjects: 0, openRequests: 0 },
-    members: [],
-  });
+test.each(['', 'nobody'])('"%s" is no client', async (uid) => {
+  await signInWith(backend, 'clients_view', 'projects_view');
+  const loads = [loadClientOverview(uid, false), loadClientProjects(uid), loadClientRequests(uid)];
+  expect(await Promise.all(loads)).toEqual([null, null, null]);
 });

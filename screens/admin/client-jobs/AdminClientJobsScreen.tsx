@@ -4,6 +4,7 @@ import { loadClientRequests, type RequestRow } from '@/screens/admin/client-jobs
 import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
 import { countStatuses } from '@/screens/admin/client-jobs/requestStatuses';
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
+import { ClientNotFound } from '@/screens/admin/shared/clients/ClientNotFound';
 import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/useClientLoad';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -42,6 +43,7 @@ export function AdminClientJobsScreen() {
         load={load}
         waiting="Loading project tasks..."
         failedTitle="Failed to load client project tasks."
+        missing={<ClientNotFound />}
       >
         {(requests) => (
           <>

@@ -25,7 +25,7 @@ test('notes that a colleague has written under those that are being typed are re
   await backend.put({ [path]: { ...request, adminNotes: 'Ring first.' } });
   const draw = async () => (
     <RequestCards
-      requests={await loadClientRequests('founder')}
+      requests={(await loadClientRequests('founder'))!}
       drawnCount={1}
       change={async () => {}}
       reload={async () => {}}

@@ -4,6 +4,7 @@ import { loadClientProjects } from '@/screens/admin/client-projects/clientProjec
 import { ProjectBrowser } from '@/screens/admin/client-projects/ProjectBrowser';
 import { findWorkspaceFilter } from '@/screens/admin/client-projects/workspaceFilters';
 import { getPrimaryName, getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
+import { ClientNotFound } from '@/screens/admin/shared/clients/ClientNotFound';
 import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/useClientLoad';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
@@ -31,13 +32,18 @@ export function AdminClientProjectsScreen() {
     <AdminPage
       eyebrow="Client Project Workspace"
       title={getPrimaryName(data?.profile ?? null)}
-      subtitle={data && getSecondaryName(data.profile, 'No details available')}
+      subtitle={data ? getSecondaryName(data.profile, 'No details available') : undefined}
       actions={<AdminStatusBadge tone="info" label={filter.label} />}
       back={CLIENT_DIRECTORY}
       onRefresh={reload}
       refreshing={refreshing}
     >
-      <LoadView load={load} waiting={<WorkspaceSkeleton />} failedTitle="Failed to load client projects.">
+      <LoadView
+        load={load}
+        waiting={<WorkspaceSkeleton />}
+        failedTitle="Failed to load client projects."
+        missing={<ClientNotFound />}
+      >
         {(workspace) => (
           <ProjectBrowser
             key={uid}

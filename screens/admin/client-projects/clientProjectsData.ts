@@ -49,9 +49,9 @@ export interface ProjectWorkspace {
 
 export async function loadClientProjects(
   uid: string,
-): Promise<ProjectWorkspace & { profile: ClientProfile | null }> {
-  const { profile, scope } = await readClientAccount(uid);
-  return { profile, ...toProjectWorkspace(await readClientWork(scope)) };
+): Promise<(ProjectWorkspace & { profile: ClientProfile }) | null> {
+  const account = await readClientAccount(uid);
+  return account && { profile: account.profile, ...toProjectWorkspace(await readClientWork(account.scope)) };
 }
 
 /** Leaves out work phases without a `sortOrder` and activities without a work phase. They aren't counted either. */

@@ -7,6 +7,7 @@ import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import { SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
@@ -32,7 +33,10 @@ export function ClientJobOverviewScreen() {
     ],
   });
   useLoadFailure(phase, 'Load job overview error:');
-  const isEmpty = !id || (phase.data === null && phase.fresh);
+  const { data } = phase;
+  const isEmpty = data
+    ? data.steps.length + data.outputs.length === 0
+    : !id || (data === null && phase.fresh);
   return (
     <Screen
       eyebrow="Tavrel"
@@ -46,15 +50,19 @@ export function ClientJobOverviewScreen() {
         waiting={<LoadingSkeleton />}
         failedText="Unable to load this task overview right now."
         staleText="Live task update paused. Showing the latest loaded task overview."
-        missing={
-          <AdminEmptyState
-            icon={<Icon name="calendar" color={colors.brandDark} />}
-            title="No activities scheduled yet."
-            description="Activities will appear here once Tavrel schedules them."
-          />
-        }
+        missing={<NotFound title="Work phase not found" home="/(client)/(tabs)/projects" />}
       >
-        {(overview) => <PhaseSections overview={overview} concerns={concerns.data ?? []} />}
+        {(overview) =>
+          isEmpty ? (
+            <AdminEmptyState
+              icon={<Icon name="calendar" color={colors.brandDark} />}
+              title="No activities scheduled yet."
+              description="Activities will appear here once Tavrel schedules them."
+            />
+          ) : (
+            <PhaseSections overview={overview} concerns={concerns.data ?? []} />
+          )
+        }
       </LoadView>
     </Screen>
   );

@@ -9,6 +9,7 @@ import {
   type OperationalJobStatus,
   type TaskDisplayState,
 } from '@/services/work/statusDerivation';
+import { findOwnCompanyRow } from '@/session/company/companyRows';
 import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -29,7 +30,7 @@ export interface PhaseOverview {
   outputs: OutputItem[];
 }
 
-/** Null when the work phase has neither activities nor files. */
+/** Null when there is no such work phase. */
 export async function loadPhaseOverview(
   jobId: string,
   { scope, profile }: Pick<CompanyViewer, 'scope' | 'profile'>,
@@ -41,7 +42,8 @@ export async function loadPhaseOverview(
   const outputs = documents
     .filter(({ referenceCode }) => normalizeText(referenceCode) === jobId)
     .map((document) => toOutputItem(document, 'Shared task deliverable'));
-  if (tasks.length + outputs.length === 0) return null;
+  const isEmpty = tasks.length + outputs.length === 0;
+  if (isEmpty && !(await findOwnCompanyRow('jobs', jobId))) return null;
 
   const [first] = tasks;
   const steps = derivePhaseStates(tasks);

@@ -6,8 +6,7 @@ import type { CompanyScope } from '@/session/types';
 export type ClientProfile = ClientDirectoryEntry & { phone: string };
 
 export interface ClientAccount {
-  /** Null when the directory has no such client. */
-  profile: ClientProfile | null;
+  profile: ClientProfile;
   scope: CompanyScope;
 }
 
@@ -15,12 +14,16 @@ export function toClientProfile(entry: ClientDirectoryEntry): ClientProfile {
   return { ...entry, phone: entry.phoneNumber };
 }
 
-/** From the directory and not from his profile: only that leaves out the contact details for who may not see them. */
-export async function readClientAccount(uid: string): Promise<ClientAccount> {
+/**
+ * From the directory and not from his profile: only that leaves out the contact details for who may not see them. Null when
+ * there is no such client.
+ */
+export async function readClientAccount(uid: string): Promise<ClientAccount | null> {
   // Without an id the directory would return every client.
   const [entry] = uid ? (await getVisibleClientDirectory(uid)).clients : [];
+  if (!entry) return null;
   return {
-    profile: entry ? toClientProfile(entry) : null,
-    scope: getCompanyScope({ id: uid, companyId: entry?.companyId }),
+    profile: toClientProfile(entry),
+    scope: getCompanyScope({ id: uid, companyId: entry.companyId }),
   };
 }

@@ -7,12 +7,12 @@ import { useRecordId } from '@/ui/navigation/useRouteParam';
 export const CLIENT_DIRECTORY = '/(admin)/(tabs)/clients';
 
 /**
- * The data of a page about the client whom the address names. Without one `load` gets an empty id, under which there is no
- * profile and no record. Its failures are logged after `logContext`.
+ * The data of a page about the client whom the address names: `load` returns null when there is none, and the page shows
+ * `ClientNotFound`. Its failures are logged after `logContext`.
  */
 export function useClientLoad<Data>(
   page: string,
-  load: (uid: string, withContacts: boolean) => Promise<Data>,
+  load: (uid: string, withContacts: boolean) => Promise<Data | null>,
   logContext: string,
 ) {
   const uid = useRecordId('uid');

@@ -30,6 +30,8 @@ beforeAll(async () => {
     'projects/p': { ...own, title: 'Wells', quotationAmount: '900000' },
     'projects/p/jobs/field': { title: 'Field work', sortOrder: 1 },
     'projects/p/jobs/report': { title: 'Report', sortOrder: 2 },
+    'projects/r': own,
+    'projects/r/jobs/empty': { title: 'Survey' },
     'projects/foreign': { companyId: 'outsider' },
     'project_schedules/done': activity(-9, { completedAt: new Date(), notes: 'Went well.' }),
     'project_schedules/late': activity(-5, { notes: 'Bring the pump.' }),
@@ -78,7 +80,7 @@ test('of two late activities both are delayed on the project, and the first is c
   });
 });
 
-test('a work phase with nothing but a report is there, one without anything is not', async () => {
+test('a work phase is there without any activity, one that does not exist is not', async () => {
   const member = await viewer();
   expect(await loadPhaseOverview('report', member)).toMatchObject({
     job: { title: 'Work Phase' },
@@ -86,6 +88,7 @@ test('a work phase with nothing but a report is there, one without anything is n
     note: 'No update available.',
     outputs: [{ title: 'Client output', subtitle: 'Job Report Output' }],
   });
+  expect(await loadPhaseOverview('empty', member)).toMatchObject({ steps: [], outputs: [] });
   expect(await loadPhaseOverview('nothing', member)).toBeNull();
 });
 
