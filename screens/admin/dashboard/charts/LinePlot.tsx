@@ -4,6 +4,7 @@ import Svg, { Defs, Line, LinearGradient, Path, Stop } from 'react-native-svg';
 import {
   buildAxis,
   buildSmoothLinePath,
+  findAxisEnd,
   placeValues,
   type ChartPoint,
   type Plot,
@@ -33,7 +34,13 @@ export interface LinePlotProps {
 export function LinePlot({ height, greatest, timeLabels, draw }: LinePlotProps) {
   const { colors } = useAppTheme();
   const [width, setWidth] = useState(0);
-  const plot = { left: 38, right: width - 16, top: 18, baseline: height - 34, greatest };
+  const plot = {
+    left: 38,
+    right: width - 16,
+    top: 18,
+    baseline: height - 34,
+    greatest: findAxisEnd(greatest),
+  };
   const axis = buildAxis(plot);
   const { shapes, marks } = draw(plot);
   const columns = placeValues(
@@ -50,22 +57,22 @@ export function LinePlot({ height, greatest, timeLabels, draw }: LinePlotProps) 
         <>
           <View aria-hidden style={[StyleSheet.absoluteFill, styles.drawing]}>
             <Svg width={width} height={height}>
-              {axis.map(({ share, y }) => (
+              {axis.map(({ value, y }) => (
                 <Line
-                  key={share}
+                  key={value}
                   x1={plot.left}
                   x2={plot.right}
                   y1={y}
                   y2={y}
                   stroke={colors.border}
-                  strokeDasharray={share > 0 ? '4 8' : undefined}
+                  strokeDasharray={value > 0 ? '4 8' : undefined}
                 />
               ))}
               {shapes}
             </Svg>
           </View>
-          {axis.map(({ share, y, label }) => (
-            <ToneText key={share} style={[styles.label, styles.value, { top: y - 8 }]}>
+          {axis.map(({ value, y, label }) => (
+            <ToneText key={value} style={[styles.label, styles.value, { top: y - 8 }]}>
               {label}
             </ToneText>
           ))}

@@ -12,7 +12,7 @@ export interface Plot {
   right: number;
   top: number;
   baseline: number;
-  /** The value at the top: at least 1. */
+  /** The value at the top, from `findAxisEnd`. */
   greatest: number;
 }
 
@@ -21,13 +21,26 @@ export function placeValues(values: readonly number[], plot: Plot): ChartPoint[]
   return values.map((value, place) => ({ x: plot.left + place * step, y: heightOf(value, plot) }));
 }
 
-/** The four lines of the grid, from the top. */
+/** The first line of the grid that no value exceeds. */
+export function findAxisEnd(greatest: number): number {
+  const step = findStep(greatest);
+  return Math.ceil(greatest / step) * step;
+}
+
+/** The lines of the grid, from the top: two to four, at whole steps from 0. */
 export function buildAxis(plot: Plot) {
-  return [1, 0.66, 0.33, 0].map((share) => ({
-    share,
-    y: heightOf(share * plot.greatest, plot),
-    label: formatAxisValue(share * plot.greatest),
-  }));
+  const step = findStep(plot.greatest);
+  return Array.from({ length: plot.greatest / step + 1 }, (_, place) => {
+    const value = plot.greatest - place * step;
+    return { value, y: heightOf(value, plot), label: formatAxisValue(value) };
+  });
+}
+
+/** 1, 2, 5, 10, 20, 50 and so on: three of them reach the greatest value. */
+function findStep(greatest: number): number {
+  const least = Math.max(1, greatest / 3);
+  const power = 10 ** Math.floor(Math.log10(least));
+  return power * [1, 2, 5, 10].find((factor) => factor * power >= least)!;
 }
 
 function heightOf(value: number, { top, baseline, greatest }: Plot): number {
@@ -35,7 +48,7 @@ function heightOf(value: number, { top, baseline, greatest }: Plot): number {
 }
 
 function formatAxisValue(value: number): string {
-  return value >= 1000 ? `${Math.round(value / 1000)}K` : String(Math.round(value));
+  return value >= 1000 ? `${value / 1000}K` : String(value);
 }
 
 /** The curve leaves and enters every point level, so it never swings below the baseline. */

@@ -1,4 +1,4 @@
-import { buildAxis } from '@/screens/admin/dashboard/charts/chartGeometry';
+import { buildAxis, findAxisEnd } from '@/screens/admin/dashboard/charts/chartGeometry';
 import { digestClients, digestStaffThreads } from '@/screens/admin/dashboard/data/contactDigests';
 import { buildFocusQueue, summarizeFocusQueue } from '@/screens/admin/dashboard/data/focusQueue';
 import { searchDashboard } from '@/screens/admin/dashboard/data/search';
@@ -103,12 +103,13 @@ test('a period holds both its ends, and an empty one falls back to the totals', 
 });
 
 test.each([
-  [1, ['1', '1', '0', '0']],
-  [1500, ['2K', '990', '495', '0']],
+  [1, ['1', '0']],
+  [2, ['2', '1', '0']],
+  [5, ['6', '4', '2', '0']],
+  [1500, ['1.5K', '1K', '500', '0']],
 ])('the axis up to %i reads %j', (greatest, labels) => {
-  expect(
-    buildAxis({ left: 0, right: 100, top: 0, baseline: 100, greatest }).map(({ label }) => label),
-  ).toEqual(labels);
+  const plot = { left: 0, right: 100, top: 0, baseline: 100, greatest: findAxisEnd(greatest) };
+  expect(buildAxis(plot).map(({ label }) => label)).toEqual(labels);
 });
 
 test('the points of 90 days are named after the days that they cover', () => {
