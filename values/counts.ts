@@ -3,6 +3,12 @@ export function countOf(count: number, one: string, many = `${one}s`): string {
   return `${count} ${count === 1 ? one : many}`;
 }
 
+/** The same for a plural that the caller was given: of "activities for this filter" there may be "1 activity for this filter". */
+export function countThings(count: number, things: string): string {
+  const one = things.replace(/(ies|s)(?= (for|in) |$)/, (ending) => (ending === 'ies' ? 'y' : ''));
+  return countOf(count, one, things);
+}
+
 /** A percentage as a whole number from 0 to 100; 0 when the whole is 0. */
 export function toPercent(part: number, whole: number): number {
   return whole > 0 ? Math.round((part * 100) / whole) : 0;

@@ -25,7 +25,7 @@ const work: Walk = async ({ open, backend: { records }, screenshot }) => {
 
   const page = await open('/projects', { as: 'superAdmin', window: 'wide', theme: 'light' });
   await page.getByPlaceholder('Search projects').fill('bottling hall');
-  await see(page, 'Showing 1-1 of 1 projects');
+  await see(page, 'Showing 1-1 of 1 project');
   await screenshot(page, 'hub');
   await press(page, 'Project Map');
   await press(page, /^Next Activity Inspect the new line/i);

@@ -1,5 +1,6 @@
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
+import { countThings } from '@/values/counts';
 
 export interface LoadMoreBarProps {
   /** The list from `useLocalPagination`. */
@@ -23,5 +24,5 @@ export function LoadMoreBar({ list, things, loadMoreLabel = 'Load more' }: LoadM
 }
 
 export function describeRange(list: LocalPaginationState<unknown>, things: string): string {
-  return `Showing ${list.rangeStart}-${list.rangeEnd} of ${list.totalItems} ${things}`;
+  return `Showing ${list.rangeStart}-${list.rangeEnd} of ${countThings(list.totalItems, things)}`;
 }

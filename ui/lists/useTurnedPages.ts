@@ -20,6 +20,7 @@ export function useTurnedPages<Item>(items: readonly Item[], pageSize: number, r
   return {
     head,
     rows: list.visibleItems,
+    list,
     /** "Showing 16-30 of 41" */
     range: `Showing ${list.rangeStart}-${list.rangeEnd} of ${list.totalItems}`,
     /** "Page 2 of 3" */

@@ -17,6 +17,7 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { NameLines } from '@/ui/sections/NameLines';
+import { countOf } from '@/values/counts';
 import { filterBySearch } from '@/values/search';
 
 const PAGE_SIZE = 10;
@@ -42,7 +43,7 @@ export function AccountList({ accounts, mayManage, ask }: AccountListProps) {
     <AdminSectionCard
       title="All accounts"
       subtitle="Search every identity and update access without leaving this page."
-      meta={`${found.length} results`}
+      meta={countOf(found.length, 'result')}
     >
       <View ref={head} style={styles.controls}>
         <SearchField
@@ -63,7 +64,7 @@ export function AccountList({ accounts, mayManage, ask }: AccountListProps) {
         ))}
       </DividedRows>
       <PaginationBar
-        summary={`Showing ${pages.rows.length} of ${found.length} accounts`}
+        summary={`Showing ${pages.rows.length} of ${countOf(found.length, 'account')}`}
         detail={pages.place}
         {...pages.bar}
       />

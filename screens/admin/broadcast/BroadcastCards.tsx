@@ -11,6 +11,7 @@ import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { Text } from '@/ui/Text';
+import { countOf } from '@/values/counts';
 
 interface CardsProps {
   clients: BroadcastClients;
@@ -115,7 +116,7 @@ function describe(broadcast: ClientBroadcast, recipients: number): [label: strin
       hasDocument ? DOCUMENT_CATEGORIES[documentKind] : 'No document will be saved.',
     ],
     ['Document', hasDocument ? document : 'No document attached.'],
-    ['Recipients', `${recipients} active clients`],
+    ['Recipients', countOf(recipients, 'active client')],
   ];
 }
 

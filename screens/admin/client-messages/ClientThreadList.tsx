@@ -11,6 +11,7 @@ import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
+import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
@@ -42,7 +43,7 @@ export function ClientThreadList({
         <ClientThreadRow key={thread.id} thread={thread} {...actions} />
       ))}
       <PaginationBar
-        summary={`Showing ${pages.rangeStart}-${pages.rangeEnd} of ${pages.totalItems} client threads`}
+        summary={describeRange(pages, 'client threads')}
         detail={`Page ${pages.page} of ${pages.totalPages}`}
         page={pages.page}
         totalPages={pages.totalPages}

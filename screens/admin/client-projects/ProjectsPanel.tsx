@@ -5,6 +5,7 @@ import { ProjectPill } from '@/screens/admin/client-projects/workspaceTexts';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
+import { countOf } from '@/values/counts';
 
 interface ProjectsPanelProps {
   list: LocalPaginationState<WorkspaceProject>;
@@ -19,7 +20,9 @@ export function ProjectsPanel({ list, selectedId, onSelect }: ProjectsPanelProps
         <WorkRow
           key={project.id}
           name={getProjectTitle(project)}
-          details={[`${jobs.length} jobs - ${tasks.length} tasks - ${progressPercent}% done`]}
+          details={[
+            `${countOf(jobs.length, 'job')} - ${countOf(tasks.length, 'task')} - ${progressPercent}% done`,
+          ]}
           pill={<ProjectPill project={project} />}
           selected={project.id === selectedId}
           onPress={() => onSelect(project.id)}

@@ -37,8 +37,8 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
         <MetaChip icon="users" label={countOf(client.members.length, 'Company User')} />
         <MetaChip icon="clipboard" label={countOf(client.jobCount, 'Project Task')} />
         <MetaChip icon="briefcase" label={countOf(client.projectCount, 'Project')} />
-        <MetaChip icon="home" tone="success" label={`${client.fullAccessCount} all updates`} />
-        <MetaChip icon="user-check" tone="info" label={`${client.restrictedAccessCount} service updates`} />
+        <MetaChip icon="home" tone="success" label={`All updates: ${client.fullAccessCount}`} />
+        <MetaChip icon="user-check" tone="info" label={`Service updates: ${client.restrictedAccessCount}`} />
         <MetaChip
           icon="shield"
           tone="warning"

@@ -9,6 +9,7 @@ import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
+import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
@@ -60,7 +61,7 @@ export function CompanyList({ rows }: { rows: readonly CompanyDirectoryRow[] }) 
           // Keyed by place: cards have no state of their own, and reusing one is quicker than creating another.
           <SteadyCard key={place} client={client} />
         ))}
-        <PaginationBar summary={`${pages.range} companies`} detail={pages.place} {...pages.bar} />
+        <PaginationBar summary={describeRange(pages.list, 'companies')} detail={pages.place} {...pages.bar} />
       </View>
     </>
   );

@@ -9,6 +9,7 @@ import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
+import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
@@ -34,7 +35,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
   const [search, setSearch] = useState('');
   const [view, setView] = useState<HubView>('list');
   const found = filterBySearch(summaries, search);
-  const { head, rows, range, place, bar } = useTurnedPages(
+  const { head, rows, list, place, bar } = useTurnedPages(
     found,
     PAGE_SIZE,
     `${view}|${search}|${found.length}`,
@@ -61,7 +62,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
           description="Approved and activated work will appear here as live projects."
         />
       ) : (
-        <PaginationBar summary={`${range} projects`} detail={place} {...bar} />
+        <PaginationBar summary={describeRange(list, 'projects')} detail={place} {...bar} />
       )}
     </View>
   );

@@ -13,6 +13,7 @@ import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
+import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
@@ -117,7 +118,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
             <SteadyCard key={place} request={request} />
           ))}
           <PaginationBar
-            summary={`Showing ${list.rangeStart}-${list.rangeEnd} of ${found.length} requests`}
+            summary={describeRange(list, 'requests')}
             primaryLabel={list.hasMore ? 'Load more' : undefined}
             onPrimaryPress={list.loadMore}
             secondaryLabel={list.hasPrevious ? 'Show less' : undefined}

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { ExecutionHistoryEntry } from '@/services/work/activities/activityRecord';
 import { useAppTheme } from '@/shell/theme';
+import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
@@ -65,7 +66,7 @@ export function WorkflowTrail({
         )}
       </View>
       <PaginationBar
-        summary={`Showing ${list.rangeStart}-${list.rangeEnd} of ${list.totalItems} workflow updates`}
+        summary={describeRange(list, 'workflow updates')}
         primaryLabel={list.hasMore ? 'View all history' : undefined}
         onPrimaryPress={list.loadMore}
         secondaryLabel={list.hasPrevious ? 'Show less' : undefined}

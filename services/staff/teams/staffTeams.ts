@@ -14,6 +14,7 @@ import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { changeRecords, commitWrites, createInStep, drawId } from '@/session/writes';
+import { countOf } from '@/values/counts';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export interface NewStaffTeam extends TeamEntries, Partial<Pick<Edit<TeamEntries>, 'known'>> {
@@ -52,7 +53,7 @@ export async function createStaffTeam({ known = [], ...input }: NewStaffTeam): P
       transaction.update(recordAt(path), { ...describeTeam(corrected), ...stamp(createdBy) });
     }
   });
-  const summary = `${team.name} was created with ${team.staffIds.length} staff member(s).`;
+  const summary = `${team.name} was created with ${countOf(team.staffIds.length, 'staff member')}.`;
   if (isNew) audit('created', { actorUid: createdBy, entityId: teamId, entityLabel: team.name, summary });
   return teamId;
 }

@@ -84,7 +84,7 @@ export function buildWorkspaceMetrics(
       value: metrics.projects,
       hint: follow(
         metrics.activeProjects,
-        `active and ${metrics.tasksInReview ?? UNKNOWN} activities in review`,
+        `active, activities in review: ${metrics.tasksInReview ?? UNKNOWN}`,
       ),
       accent: 'blue',
       route: AREAS.projects,

@@ -85,7 +85,7 @@ export function LineTrendChart({ seriesMap, period }: { seriesMap: TrendSeries[]
         </View>
         <View style={lines.rest}>
           <Text kind="label" style={lines.strong}>
-            {leader?.value ? `${leader.label} is leading this period` : 'No dominant activity yet'}
+            {leader?.value ? `${leader.label} are leading this period` : 'No dominant activity yet'}
           </Text>
           <ToneText kind="caption">{`${periodName} operational movement across requests, projects, documents, and concerns.`}</ToneText>
         </View>

@@ -16,6 +16,7 @@ import type { Dashboard } from '@/screens/admin/dashboard/useDashboard';
 import { PeriodSwitcher } from '@/screens/admin/dashboard/views/DashboardHeads';
 import { Notice } from '@/ui/Notice';
 import { SectionHeading } from '@/ui/sections/Section';
+import { countOf } from '@/values/counts';
 
 export interface NarrowCommandCentreProps {
   dashboard: Dashboard;
@@ -39,7 +40,7 @@ export function NarrowCommandCentre({ dashboard, period, onPeriod, columns }: Na
       {timedSources.every(({ data }) => data) && (
         <Notice icon="info" tone="default">
           {view.recordCount > 0
-            ? `${view.recordCount} recent timestamped records included in this chart view.`
+            ? `${countOf(view.recordCount, 'recent timestamped record')} included in this chart view.`
             : 'No recent timestamped records found, so charts fall back to overall totals.'}
         </Notice>
       )}

@@ -10,6 +10,7 @@ import {
 import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { type GeneratedRenewal, NO_WORK_YET } from '@/services/commercial/renewals/renewals';
+import { countOf } from '@/values/counts';
 import { firstText, textOrNull } from '@/values/text';
 
 // The texts about a plan and its next renewal, for the card's summary, its preview and the dialog.
@@ -117,7 +118,7 @@ export function describeGenerated(renewal: GeneratedRenewal): string {
       ? `The next renewal was created. ${COPIED_AT_ACTIVATION}`
       : 'The next renewal was created successfully.',
     copiedJobCount + copiedActivityCount > 0 &&
-      `${copiedJobCount} tasks and ${copiedActivityCount} activities were copied into the new renewal.`,
+      `Copied into the new renewal: ${countOf(copiedJobCount, 'task')} and ${countOf(copiedActivityCount, 'activity', 'activities')}.`,
     renewal.warningMessage,
   ]
     .filter(Boolean)

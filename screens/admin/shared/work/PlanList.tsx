@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { WIDE_WORK_PAGE } from '@/screens/admin/shared/work/WorkPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { space } from '@/ui/layout';
+import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
@@ -50,7 +51,7 @@ export function PlanList<Item extends { id: string }>({
         ))}
       </View>
       <PaginationBar
-        summary={`Showing ${list.rangeStart}-${list.rangeEnd} of ${items.length} ${title} in ${within}`}
+        summary={describeRange(list, `${title} in ${within}`)}
         primaryLabel={list.hasMore ? `Load more ${title}` : undefined}
         onPrimaryPress={list.loadMore}
         secondaryLabel={list.hasPrevious ? 'Show less' : undefined}

@@ -23,6 +23,7 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
 import { useAction } from '@/ui/useAction';
+import { countOf } from '@/values/counts';
 
 const SHOWN_ACTIVITIES = 4;
 
@@ -75,7 +76,7 @@ export function TeamCard({ team, work, onEdit, reloadTeams }: TeamCardProps) {
         />
         <View>
           <Text kind="label">{`Lead: ${team.teamLeadName ?? 'Not set'}`}</Text>
-          <ToneText>{team.staffNames.join(', ') || `${team.staffIds.length} members`}</ToneText>
+          <ToneText>{team.staffNames.join(', ') || countOf(team.staffIds.length, 'member')}</ToneText>
         </View>
         <WorkFigures
           figures={[

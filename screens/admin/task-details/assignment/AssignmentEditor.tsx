@@ -18,6 +18,7 @@ import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
+import { countOf } from '@/values/counts';
 
 const MODES = [
   ['individual', 'Individual'],
@@ -60,7 +61,7 @@ export function AssignmentEditor({ bench, assignment }: { bench: Workbench; assi
           label="Selected team"
           value={team.name}
           lines={[
-            team.staffNames.join(', ') || `${choice.staffIds.length} staff members`,
+            team.staffNames.join(', ') || countOf(choice.staffIds.length, 'staff member'),
             `Lead: ${members.teamLeadName ?? team.teamLeadName ?? 'Choose a team lead'}`,
           ]}
         />

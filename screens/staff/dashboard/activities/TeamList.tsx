@@ -11,6 +11,7 @@ import { space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Text } from '@/ui/Text';
+import { countOf } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 
 export interface TeamListProps {
@@ -53,7 +54,7 @@ function TeamWorkspaceCard({ team, linked }: { team: StaffTeam; linked: readonly
             {team.name || 'Staff Team'}
           </Text>
           <Text kind="small" style={{ color: colors.muted }}>
-            {team.staffNames.join(', ') || `${team.staffIds.length} staff members`}
+            {team.staffNames.join(', ') || countOf(team.staffIds.length, 'staff member')}
           </Text>
         </View>
       </View>
