@@ -45,7 +45,7 @@ test('the tab takes a stored status exactly, and searches what its cards do not 
 });
 
 test("a client's workspace has only his own, knows older words, and searches the stored status", async () => {
-  const { clientName, concerns } = await loadClientConcerns('member');
+  const { clientName, concerns } = (await loadClientConcerns('member'))!;
   const find = (search: string) =>
     CONCERN_BUCKETS.map((bucket) => findConcerns(concerns, bucket, search).map(({ id }) => id));
   expect(clientName).toBe('Acme');

@@ -20,7 +20,7 @@ const target = { uid: 'member', requestId: 'r1', projectId: '', category: '' };
 const file = { name: 'Offer.pdf', uri: 'data:application/pdf,%25PDF', mimeType: null, sizeBytes: 4 };
 
 async function upload(id: string, changed: Partial<UploadEntries>) {
-  const { entries } = await loadUploadContext(target);
+  const { entries } = (await loadUploadContext(target))!;
   // As if the profile couldn't be read when the form opened.
   const press = firstPress(id);
   return uploadDocument(target, { press, profile: null, entries: { ...entries, ...changed }, file });
@@ -45,7 +45,7 @@ test('a report for a member is his company’s, and a second press makes no twin
 });
 
 test('without the profile nothing is stored', async () => {
-  const { entries } = await loadUploadContext(target);
+  const { entries } = (await loadUploadContext(target))!;
   backend.fail('get', /^users\/member$/);
   const press = firstPress('d3');
   const form = { press, profile: null, entries: { ...entries, category: 'other' as const }, file };

@@ -29,7 +29,7 @@ export interface UploadEntries {
 }
 
 export interface UploadContext {
-  /** Null when it is missing or couldn't be read. */
+  /** Null when it couldn't be read. */
   profile: Row<'users'> | null;
   clientName: string;
   /** With which the form begins. */
@@ -44,19 +44,26 @@ function normalizeCategory(text: string): ClientDocumentCategory {
   return (['report', 'certificate'] as const).find((category) => word.includes(category)) ?? 'other';
 }
 
-/** Never fails: without its client's name and the request's words the form is still of use. */
-export async function loadUploadContext({ uid, requestId, category }: UploadTarget): Promise<UploadContext> {
+/**
+ * Null when there is no such client. Never fails: without its client's name and the request's words the form is still of use.
+ */
+export async function loadUploadContext({
+  uid,
+  requestId,
+  category,
+}: UploadTarget): Promise<UploadContext | null> {
   const [profile, request, quotationFile] = await Promise.all([
-    uid ? readRecord(`users/${uid}`).catch(goWithout) : null,
-    uid && requestId ? readRecord(`project_requests/${requestId}`).catch(goWithout) : null,
+    uid ? readRecord(`users/${uid}`).catch(goWithout) : undefined,
+    uid && requestId ? readRecord(`project_requests/${requestId}`).catch(goWithout) : undefined,
     requestId
       ? readProtectedQuotationDocument(requestId, { prefer: 'draft' }).catch(() => undefined)
       : undefined,
   ]);
+  if (profile === null) return null;
   const name = request && firstText(request.title, request.requestType, 'Request');
   return {
-    profile,
-    clientName: getPrimaryName(profile),
+    profile: profile ?? null,
+    clientName: getPrimaryName(profile ?? null),
     entries: {
       category: request && !category ? 'quotation' : normalizeCategory(category),
       title: name ? `${name} Quotation` : '',
@@ -69,9 +76,8 @@ export async function loadUploadContext({ uid, requestId, category }: UploadTarg
   };
 }
 
-function goWithout(error: unknown): null {
+function goWithout(error: unknown): undefined {
   console.warn('Failed loading upload context:', error);
-  return null;
 }
 
 /** Stores the file. The result tells whether it became the request's quotation instead of a document of the client's. */

@@ -47,18 +47,19 @@ export interface ClientConcerns {
   concerns: Row<'client_concerns'>[];
 }
 
-export const NO_CLIENT: ClientConcerns = { clientName: 'Client', concerns: [] };
-
-/** Those that are filed under this member himself, not those of his colleagues. */
-export async function loadClientConcerns(uid: string): Promise<ClientConcerns> {
+/**
+ * Those that are filed under this member himself, not those of his colleagues. Null when there is no such client.
+ */
+export async function loadClientConcerns(uid: string): Promise<ClientConcerns | null> {
   const [{ clients }, concerns] = await Promise.all([
     getVisibleClientDirectory(uid),
     // Put in order here: the hosted database would need an index of its own for it.
     readRecords(query(recordsIn('client_concerns'), where('clientId', '==', uid))),
   ]);
   const [client] = clients;
+  if (!client) return null;
   return {
-    clientName: firstText(client?.companyName, client?.fullName, client?.email, NO_CLIENT.clientName),
+    clientName: firstText(client.companyName, client.fullName, client.email, 'Client'),
     concerns: sortNewestFirst(concerns, ({ createdAt }) => createdAt),
   };
 }
