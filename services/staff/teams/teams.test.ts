@@ -70,7 +70,7 @@ test("a team's activities are its members' for as long as it is active", async (
   expect(await listAfter(() => updateStaffTeam({ ...team, name: 'Day crew' }))).toContain('team');
   expect(await listField(backend, 'app_audit_events', 'summary')).toEqual([
     'A staff team was deactivated.',
-    'Crew was created with 2 staff member(s).',
+    'Crew was created with 2 staff members.',
     'Day crew team settings were updated.',
   ]);
   await signInWith(backend, 'projects_view');
