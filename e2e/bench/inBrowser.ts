@@ -65,6 +65,30 @@ export async function comeToRest(page: Page, longestWait = LONGEST_WAIT_FOR_REST
   await devtools.detach();
 }
 
+/** The processor time that the page takes for something until it has come to rest, and the longest stretch of it. */
+export async function watchWork(page: Page, something: () => Promise<unknown>) {
+  const watch = await page.evaluateHandle(() => {
+    const stretches = [0];
+    new PerformanceObserver((list) => {
+      for (const { duration } of list.getEntries()) stretches.push(duration);
+    }).observe({ type: 'longtask' });
+    return stretches;
+  });
+  const devtools = await page.context().newCDPSession(page);
+  // Without the waiting for a processor that others use.
+  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const readTotal = async () => {
+    const { metrics } = await devtools.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+  };
+  const before = await readTotal();
+  await something();
+  await comeToRest(page);
+  const total = (await readTotal()) - before;
+  await devtools.detach();
+  return { total, longest: Math.max(...(await watch.jsonValue())) };
+}
+
 /** Looking for an element keeps the page busy, so it happens now. The returned function only presses. */
 export async function aimAt(element: Locator): Promise<() => Promise<void>> {
   const page = element.page();

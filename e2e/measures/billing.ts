@@ -1,5 +1,6 @@
+import { inTurn } from '@/e2e/bench/figures';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
-import { inBrowser } from '@/e2e/bench/inBrowser';
+import { comeToRest, inBrowser, watchWork } from '@/e2e/bench/inBrowser';
 import { pageAgainstBareReads } from '@/e2e/bench/pages';
 import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
 import {
@@ -31,9 +32,40 @@ export default inBrowser(async ({ backend, open }) => {
   });
   // It can be pressed once the other records are in.
   await button('Export Report').click({ trial: true, timeout: 120_000 });
-  return [
-    ...opening,
+  const presses = [
     await slowedPresses('Another filter', FILTERS.map(button)),
     await slowedLetters('A letter in the search', page.getByPlaceholder('Search by project'), 'mill wat'),
+  ];
+
+  const goTo = (section: string) =>
+    page.getByRole('navigation').getByText(section, { exact: true }).first().click();
+  async function returnFrom(...sections: string[]) {
+    // From the same one each time: it takes time as well until that is out of sight.
+    for (const section of [...sections, 'Documents']) {
+      // oxlint-disable no-await-in-loop -- one section after the other
+      await goTo(section);
+      await comeToRest(page);
+      // oxlint-enable no-await-in-loop
+    }
+    // Within a minute the list would stay as it is.
+    await page.evaluate(() => {
+      const now = Date.now;
+      Date.now = () => now() + 60_000;
+    });
+    return (await watchWork(page, () => goTo('Billing'))).total;
+  }
+  const returns = await inTurn(3, () => returnFrom());
+  const laterReturns = await inTurn(3, () => returnFrom('Projects', 'Notifications', 'Requests'));
+  return [
+    ...opening,
+    ...presses,
+    { name: 'A return to it, processor time', values: returns },
+    { name: '  after other sections', values: laterReturns },
+    {
+      name: '  against the first',
+      values: laterReturns.map((time, index) => time / returns[index]!),
+      unit: '×',
+      limit: 1.5,
+    },
   ];
 });

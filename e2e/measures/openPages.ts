@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { type Figure, inTurn } from '@/e2e/bench/figures';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
-import { comeToRest, inBrowser } from '@/e2e/bench/inBrowser';
+import { comeToRest, inBrowser, watchWork } from '@/e2e/bench/inBrowser';
 import { confirmAlert, press } from '@/e2e/steps';
 
 /** The pages that show whole collections. Each is opened at its address, and stands once it shows this text. */
@@ -23,7 +23,13 @@ export default inBrowser(async ({ backend, open }) => {
     await page.goto(new URL(`/(admin)${address}`, page.url()).href);
     await page.getByText(until).first().waitFor({ timeout: LONGEST_OPENING_MS });
     await comeToRest(page);
-    const costs = await inTurn(NOTES, () => watchWork(page, () => writeNote(staff)));
+    const costs = await inTurn(NOTES, () =>
+      watchWork(page, async () => {
+        await writeNote(staff);
+        // The news is on its way, and the page gathers it before it loads.
+        await page.waitForTimeout(1000);
+      }),
+    );
     await page.context().close();
     return [
       {
@@ -41,26 +47,4 @@ async function writeNote(staff: Page) {
   await staff.getByRole('textbox', { name: 'Progress Note' }).fill('Two corners are done.');
   await press(staff, 'Log Progress Note');
   await confirmAlert(staff, 'Progress note logged');
-}
-
-/** The processor time that the page takes until it has come to rest after an event elsewhere. */
-async function watchWork(page: Page, event: () => Promise<void>) {
-  const watch = await page.evaluateHandle(() => {
-    const stretches = [0];
-    new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries()) stretches.push(duration);
-    }).observe({ type: 'longtask' });
-    return stretches;
-  });
-  const devtools = await page.context().newCDPSession(page);
-  // Without the waiting for a processor that others use.
-  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
-  await event();
-  // The news is on its way, and the page gathers it before it loads.
-  await page.waitForTimeout(1000);
-  await comeToRest(page);
-  const { metrics } = await devtools.send('Performance.getMetrics');
-  await devtools.detach();
-  const total = metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
-  return { total, longest: Math.max(...(await watch.jsonValue())) };
 }

@@ -1,6 +1,6 @@
 import { buildBillingCsv } from '@/screens/admin/billing/billingCsv';
 import {
-  addMissingRecords,
+  type BillingDashboardRow,
   lacksRecord,
   loadBillingDashboard,
 } from '@/screens/admin/billing/billingDashboardData';
@@ -50,19 +50,21 @@ afterAll(() => backend.close());
 const ids = (rows: { projectId: string }[]) => rows.map(({ projectId }) => projectId);
 
 test('it opens with the records that its counts and first page need, and the others follow', async () => {
-  const { rows: opened } = await loadBillingDashboard();
+  let opened: BillingDashboardRow[] = [];
+  const rows = await loadBillingDashboard((first) => {
+    opened = first;
+  });
   expect(ids(opened).slice(19)).toEqual(['recent-0', 'late', 'old']);
   expect(ids(findBillingRows(opened, 'overdue', ' '))).toEqual(['late']);
   expect(ids(findBillingRows(opened, 'invoice_before_po', ''))).toContain('late');
   expect(ids(opened.filter(lacksRecord))).toEqual(['old']);
 
-  const rows = await addMissingRecords(opened);
   expect(ids(findBillingRows(rows, 'all', ' inv-o'))).toEqual(['old']);
   expect(ids(sortBillingRows(rows, 'due_date')).slice(0, 3)).toEqual(['old', 'late', 'recent-19']);
 });
 
 test('the report has its 22 columns', async () => {
-  const { rows } = await loadBillingDashboard();
+  const rows = await loadBillingDashboard();
   const [head, line] = buildBillingCsv(findBillingRows(rows, 'overdue', '')).split('\n');
   expect(head?.split(',')).toHaveLength(22);
   expect(line).toBe(
@@ -72,11 +74,18 @@ test('the report has its 22 columns', async () => {
 });
 
 test('a refused record leaves its row without amounts', async () => {
-  backend.fail('get', /commercial/);
-  const { rows } = await loadBillingDashboard();
+  const heal = backend.fail('get', /commercial/);
+  // What was read before stays readable until the next billing step.
+  expect(ids(findBillingRows(await loadBillingDashboard(), 'overdue', ''))).toEqual(['late']);
+  await backend.records.commit([
+    { update: 'projects/late', data: { 'billing.lastBillingActionAt': new Date(2020, 3, 1) } },
+  ]);
+  const rows = await loadBillingDashboard();
   expect(rows.find(({ projectId }) => projectId === 'late')).toMatchObject({
     record: null,
     bucket: 'awaiting_payment',
   });
   expect(ids(findBillingRows(rows, 'invoice_sent', ''))).toEqual(['late']);
+  heal();
+  expect(ids(findBillingRows(await loadBillingDashboard(), 'overdue', ''))).toEqual(['late']);
 });

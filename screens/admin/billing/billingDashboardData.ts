@@ -1,5 +1,5 @@
 import { type AdminBillingBucket, getAdminBillingBucket } from '@/services/commercial/billing/billingLabels';
-import { getProjectBillingCommercialRecord } from '@/services/commercial/billing/billingRecords';
+import { readKeptCommercialRecord } from '@/services/commercial/billing/keptBillingReads';
 import {
   getBillingLastActionMs,
   isInvoiceIssued,
@@ -14,7 +14,6 @@ import { codeOf } from '@/session/errors';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
-import { drawId } from '@/session/writes';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { mapSideBySide } from '@/values/sideBySide';
 import { firstText, textOrNull } from '@/values/text';
@@ -44,14 +43,13 @@ export interface BillingDashboardRow {
   isOverdue: boolean;
 }
 
-export interface BillingDashboard {
-  /** Different for each load. */
-  loadId: string;
-  /** Those with the latest billing step first. */
-  rows: BillingDashboardRow[];
-}
-
-export async function loadBillingDashboard(): Promise<BillingDashboard> {
+/**
+ * Those with the latest billing step first. When many records are still to be read, `onOpened` gets the rows before that:
+ * they are enough to open the page.
+ */
+export async function loadBillingDashboard(
+  onOpened?: (rows: BillingDashboardRow[]) => void,
+): Promise<BillingDashboardRow[]> {
   const projects = await readRecords(recordsIn('projects'));
   const rows = projects
     // Tested as stored, because `normalizeProjectBillingSummary` takes billing as enabled where nothing is stored.
@@ -60,24 +58,20 @@ export async function loadBillingDashboard(): Promise<BillingDashboard> {
     .sort((one, other) => other.lastBillingActionAtMs - one.lastBillingActionAtMs);
   const mayBeOverdue = (row: BillingDashboardRow) =>
     isInvoiceIssued(row.summary) && row.bucket !== 'payment_received';
-  const opened = rows.map(async (row, place) =>
-    place < PAGE_SIZE || mayBeOverdue(row) ? addRecord(row) : row,
+  const opened = await Promise.all(
+    rows.map(async (row, place) => (place < PAGE_SIZE || mayBeOverdue(row) ? addRecord(row) : row)),
   );
-  return { loadId: drawId(), rows: await Promise.all(opened) };
+  if (opened.some(lacksRecord)) onOpened?.(opened);
+  return mapSideBySide(opened, READS_BEHIND, async (row) => (lacksRecord(row) ? addRecord(row) : row));
 }
 
 export function lacksRecord(row: BillingDashboardRow): boolean {
   return row.record === undefined;
 }
 
-/** Returns the same rows, each with its record. */
-export function addMissingRecords(rows: readonly BillingDashboardRow[]): Promise<BillingDashboardRow[]> {
-  return mapSideBySide(rows, READS_BEHIND, async (row) => (lacksRecord(row) ? addRecord(row) : row));
-}
-
 /** Without a network the load fails: a dashboard without due dates would say that nothing is overdue. */
-function readCommercial(projectId: string): Promise<ProjectCommercial | null> {
-  return getProjectBillingCommercialRecord(projectId).catch((error: unknown) => {
+function readCommercial({ projectId, summary }: BillingDashboardRow): Promise<ProjectCommercial | null> {
+  return readKeptCommercialRecord(projectId, summary).catch((error: unknown) => {
     if (codeOf(error) === 'unavailable') throw error;
     return null;
   });
@@ -107,7 +101,7 @@ function buildBillingRow(project: Row<'projects'>): BillingDashboardRow {
 }
 
 async function addRecord(row: BillingDashboardRow): Promise<BillingDashboardRow> {
-  const record = await readCommercial(row.projectId);
+  const record = await readCommercial(row);
   const due = record?.invoiceDueDate;
   return {
     ...row,

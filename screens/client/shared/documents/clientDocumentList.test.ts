@@ -7,6 +7,7 @@ import {
 import { normalizeCategory } from '@/screens/client/shared/documents/documentItem';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { getCompanyScope } from '@/session/company/companyScope';
+import { forgetLoadedData } from '@/session/loadedData';
 import type { TestBackend } from '@/tests/backend';
 import { signInAsDemo, startDemoBackend } from '@/tests/demo';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -142,6 +143,7 @@ test('a final file shows once, whatever its name makes of its document', async (
 
 test('refused billing costs only its own rows', async () => {
   await signInAs('founder');
+  forgetLoadedData();
   backend.fail('get', /commercial\/billing/);
   const documents = await listClientDocuments(...viewerOf('founder'));
   expect(documents.filter(({ category }) => category === 'billing')).toMatchObject([{ id: 'billing-po-s1' }]);

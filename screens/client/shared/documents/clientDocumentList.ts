@@ -20,8 +20,9 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { belongsToSameCompany } from '@/session/company/companyScope';
-import type { CompanyRecords, Row } from '@/session/storedRecords';
+import type { CompanyRecords, CompanyRow, Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
+import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { firstText } from '@/values/text';
 
 const COMPANY_LIST = 'global_client_documents';
@@ -66,7 +67,7 @@ export async function getClientDocumentById(
 }
 
 /** Of duplicates the newest is kept, or the first one if they are equally new. */
-export function dedupeDocuments(items: readonly ClientDocumentItem[]): ClientDocumentItem[] {
+function dedupeDocuments(items: readonly ClientDocumentItem[]): ClientDocumentItem[] {
   const kept = new Map<string, ClientDocumentItem>();
   for (const item of items) {
     const key = getKey(item);
@@ -96,6 +97,29 @@ async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null)
   const requests = allRequests.filter((request) =>
     belongsToSameCompany(request, viewer ?? scope.companyId, scope.legacyClientId),
   );
+  return describeFiles({ ofCompany, ofMembers, requests, projects, jobs, tasks }, viewer);
+}
+
+type Rows = { [Name in keyof CompanyRecords]: CompanyRow<Name>[] };
+
+const describeFiles = buildOnChange(function describe(
+  {
+    ofCompany,
+    ofMembers,
+    requests,
+    projects,
+    jobs,
+    tasks,
+  }: {
+    ofCompany: Rows['client_documents'];
+    ofMembers: Rows['nested_client_documents'];
+    requests: Rows['project_requests'];
+    projects: Rows['projects'];
+    jobs: Rows['jobs'];
+    tasks: Rows['project_schedules'];
+  },
+  viewer: CommercialViewer | null,
+) {
   const indexes = buildContextIndexes(requests, projects, jobs, tasks);
   const isCommercial = viewer !== null && canOpenCommercialQuotationFiles(viewer);
   const toItem = (row: Row<'client_documents'>, tag: string) =>
@@ -116,4 +140,4 @@ async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null)
     billed: isCommercial ? projects : [],
     indexes,
   };
-}
+});

@@ -5,9 +5,9 @@ import {
   toDocumentItem,
 } from '@/screens/client/shared/documents/documentItem';
 import {
-  getAllProjectBillingSubmissions,
-  getProjectBillingCommercialRecord,
-} from '@/services/commercial/billing/billingRecords';
+  readKeptCommercialRecord,
+  readKeptSubmissions,
+} from '@/services/commercial/billing/keptBillingReads';
 import {
   isInvoiceIssued,
   normalizeProjectBillingSummary,
@@ -73,9 +73,9 @@ export async function readBillingItems(
   const items = await mapSideBySide(projects, PROJECTS_AT_ONCE, async (project) => {
     const billing = normalizeProjectBillingSummary(readFields(project.billing));
     const [invoice, orders] = await Promise.all([
-      isInvoiceIssued(billing) ? orNone(getProjectBillingCommercialRecord(project.id), null) : null,
+      isInvoiceIssued(billing) ? orNone(readKeptCommercialRecord(project.id, billing), null) : null,
       // Read even when an order is only "requested": an earlier one may have been rejected.
-      billing.poStatus === 'not_requested' ? [] : orNone(getAllProjectBillingSubmissions(project.id), []),
+      billing.poStatus === 'not_requested' ? [] : orNone(readKeptSubmissions(project.id, billing), []),
     ]);
     const place = describeProject(project, indexes);
     const files = [
