@@ -168,6 +168,8 @@ export interface CompanyRecords extends Pick<
   | 'project_schedules'
   | 'projects'
 > {
+  /** Who belongs to the company now, and what he may see. Profiles hold more than colleagues may read. */
+  company_members: Fields<'fullName' | 'clientAccessTier' | 'isActive'>;
   jobs: StoredRecords['projects/jobs'];
   /** The documents under each of the company's users. */
   nested_client_documents: StoredDocument & Fields<'__sourceCollection'>;

@@ -35,6 +35,11 @@ export function firstText(...values: unknown[]): string {
   return '';
 }
 
+/** "a, b and c", or with another word before the last. */
+export function listWords(words: readonly string[], last = 'and'): string {
+  return [words.slice(0, -1).join(', '), words.at(-1)].filter(Boolean).join(` ${last} `);
+}
+
 /** For fields that take a whole number. */
 export function keepDigits(text: string): string {
   return text.replace(/\D/g, '');

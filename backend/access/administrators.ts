@@ -98,7 +98,11 @@ export const adminMay = {
   companies: row({ list: ['accounts_view'], get: [...TELL, 'clients_contacts'], write: ['clients_manage'] }),
   recipients: row({ list: [...TELL, 'clients_contacts'], write: ['clients_manage'] }),
   /** What `clientGetBusinessRecords` hands out of one company. */
-  companyRecords: row({ work: ['clients_view', 'projects_view'], documents: ['clients_view'] }),
+  companyRecords: row({
+    work: ['clients_view', 'projects_view'],
+    documents: ['clients_view'],
+    members: TELL,
+  }),
   invites: row({
     list: ['clients_contacts', 'clients_manage', 'accounts_view', 'audit_view'],
     write: ['clients_manage'],

@@ -28,6 +28,16 @@ async function restore() {
       clientId: 'removed',
       concernDirection: 'admin_to_client',
     },
+    'client_concerns/ofNobody': {
+      companyId: COMPANY,
+      clientId: 'deleted',
+      concernDirection: 'admin_to_client',
+    },
+    'client_concerns/ofRestricted': {
+      companyId: COMPANY,
+      clientId: 'restricted',
+      concernDirection: 'admin_to_client',
+    },
     'client_concerns/resolved': {
       clientId: 'member',
       concernDirection: 'admin_to_client',
@@ -113,7 +123,9 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['report one that stays on top', (uid) => report(uid, { createdAt: new Date(2099, 1, 1) }), admins],
   ['report one with an answer in it', (uid) => report(uid, { adminResponse: 'Granted.' }), admins],
   ['answer a concern', () => answer(), [...admins, 'member']],
-  ['answer one after leaving the company', () => answer({}, 'ofRemoved'), admins],
+  ['answer one to somebody who has left', () => answer({}, 'ofRemoved'), [...admins, 'founder', 'member']],
+  ['answer one to a deleted account', () => answer({}, 'ofNobody'), [...admins, 'founder', 'member']],
+  ['answer one to a restricted member', () => answer({}, 'ofRestricted'), [...admins, 'restricted']],
   ['answer a resolved one', () => answer({}, 'resolved'), admins],
   ['answer his own report', () => answer({}, 'reported'), admins],
   ['answer it under another name', () => answer({ updatedBy: 'founder' }), admins],

@@ -2,7 +2,9 @@ import { adminMay } from '@/backend/access/administrators';
 import {
   asksForOwn,
   findClient,
+  findPerson,
   isActiveClient,
+  isOwnRecord,
   isOwnWork,
   isSelf,
   type Person,
@@ -12,8 +14,9 @@ import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import { isOpenForReplies } from '@/services/work/concerns/concernRecord';
+import { findAnswerers, isOpenForReplies } from '@/services/work/concerns/concernRecord';
 import type { beginConcern, buildAnswer, buildReport } from '@/services/work/concerns/concerns';
+import { toRecordId } from '@/values/recordIds';
 
 /** What a client says of a concern, and the work that it is about. */
 const REPORT = fieldsOf<
@@ -85,8 +88,7 @@ function reportsProblem(context: RuleContext, next: Fields): boolean {
 /** Only an administrator resolves a concern or opens it again, and nobody takes back what was said. */
 function answersConcern(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
-    isActiveClient(context) &&
-    isSelf(context, previous.clientId) &&
+    isAnswerer(context, previous) &&
     isOpenForReplies(previous) &&
     next.status === 'acknowledged' &&
     (isSelf(context, next.updatedBy) || next.updatedBy === previous.updatedBy) &&
@@ -96,5 +98,16 @@ function answersConcern(context: RuleContext, next: Fields, previous: Fields): b
       previous.responseHistory,
       ({ authorRole, createdAt }) => authorRole === 'client' && isNew(context, createdAt),
     )
+  );
+}
+
+function isAnswerer(context: RuleContext, concern: Fields): boolean {
+  const client = findClient(context);
+  const named = findPerson(context.records, toRecordId(concern.clientId));
+  const colleagues = [client, named].flatMap((person) =>
+    person?.role === 'client' && person.companyId === client?.companyId ? [person] : [],
+  );
+  return (
+    isOwnRecord(context, concern) && findAnswerers(concern, colleagues).some(({ id }) => isSelf(context, id))
   );
 }

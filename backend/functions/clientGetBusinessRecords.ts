@@ -14,7 +14,7 @@ import {
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
 import { lookUp } from '@/values/lookUp';
-import { normalizeText, normalizeWord } from '@/values/text';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 type Row = Fields & { id: string };
 
@@ -29,7 +29,7 @@ interface Kind {
   /** What a client sees of a row; null when it isn't for him. */
   show(row: Row, client: CommercialViewer, records: RecordReader): Row | null;
   /** What lets an administrator read them. */
-  right: 'work' | 'documents';
+  right: keyof typeof adminMay.companyRecords;
 }
 
 const KINDS: Record<string, Kind> = {
@@ -44,6 +44,7 @@ const KINDS: Record<string, Kind> = {
     right: 'work',
   },
   jobs: { read: readJobs, show: withoutInternalFields, right: 'work' },
+  company_members: { read: readMembers, show: (row) => row, right: 'members' },
   client_documents: {
     read: (records, owner) => readOwned(records, 'client_documents', owner),
     show: showDocument,
@@ -133,6 +134,16 @@ function readJobs(records: RecordReader, owner: Owner): Row[] {
   return readOwned(records, 'projects', owner).flatMap(({ id: projectId }) =>
     records.list(`projects/${projectId}/jobs`).map((job) => ({ ...toRow(job), projectId })),
   );
+}
+
+/** By these a page knows who can answer a concern. */
+function readMembers(records: RecordReader, { companyId, userIds }: Owner): Row[] {
+  return userIds.flatMap((uid) => {
+    const person = findPerson(records, uid);
+    if (person?.role !== 'client' || person.companyId !== companyId) return [];
+    const { id, data, clientAccessTier, isActive } = person;
+    return { id, fullName: firstText(data.fullName, data.name), clientAccessTier, isActive };
+  });
 }
 
 function readNestedDocuments(records: RecordReader, { userIds }: Owner): Row[] {

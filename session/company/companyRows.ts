@@ -14,6 +14,7 @@ const READ_BY_SERVER = [
   'project_requests',
   'projects',
   'jobs',
+  'company_members',
   'client_documents',
   /** The documents under each of the company's users. */
   'nested_client_documents',

@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react';
-import { loadOwnConcern } from '@/screens/client/concern-details/concernData';
+import { loadOwnConcern, type OwnConcern } from '@/screens/client/concern-details/concernData';
 import { ConcernReply } from '@/screens/client/concern-details/ConcernReply';
 import { ConcernSections } from '@/screens/client/concern-details/ConcernSections';
 import { useConcernReply } from '@/screens/client/concern-details/useConcernReply';
 import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
-import { type ClientConcern, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
+import { isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -69,8 +69,8 @@ export function ClientConcernDetailsScreen() {
 }
 
 interface ConcernPageProps {
-  concern: ClientConcern;
-  load: Loaded<ClientConcern>;
+  concern: OwnConcern;
+  load: Loaded<OwnConcern>;
   notice: ReactNode;
   onPull: () => unknown;
 }

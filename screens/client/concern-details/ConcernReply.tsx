@@ -1,4 +1,4 @@
-import { COLLEAGUES_CONCERN, type Reply } from '@/screens/client/concern-details/useConcernReply';
+import type { Reply } from '@/screens/client/concern-details/useConcernReply';
 import { type ClientConcern, getConcernAttachmentsForRole } from '@/services/work/concerns/concernRecord';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
@@ -78,10 +78,10 @@ export function ConcernReply({ concern, reply }: { concern: ClientConcern; reply
 
 function describeReply(
   concern: ClientConcern,
-  { isOpen, isColleagues, hasNews }: Reply,
+  { isOpen, awaited, hasNews }: Reply,
 ): [label: string, hint: string] {
   if (!isOpen) return ['Concern Resolved', 'This concern is resolved, so client replies are disabled.'];
-  if (isColleagues) return ['Send Reply', COLLEAGUES_CONCERN];
+  if (awaited) return ['Send Reply', awaited];
   if (hasNews) return ['Send Reply', 'Your latest update is ready to send to Tavrel.'];
   return [
     'No New Changes to Send',

@@ -1,12 +1,22 @@
 import { readOwnRecord } from '@/screens/client/shared/company/ownRecord';
-import { type ClientConcern, normalizeConcern } from '@/services/work/concerns/concernRecord';
+import { type Answerer, readAnswerers } from '@/services/work/concerns/answerers';
+import {
+  type ClientConcern,
+  isOpenForReplies,
+  normalizeConcern,
+} from '@/services/work/concerns/concernRecord';
 import type { CompanyScope } from '@/session/types';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeWord } from '@/values/text';
 
-export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<ClientConcern> {
+export interface OwnConcern extends ClientConcern {
+  /** Who can reply to it; of a concern that takes no replies nobody. */
+  answerers: Answerer[];
+}
+
+export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<OwnConcern> {
   const row = await readOwnRecord(`client_concerns/${id}`, scope, {
     missing: 'This concern could not be found.',
     foreign: 'You do not have permission to view this concern.',
@@ -16,7 +26,8 @@ export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<C
     createdAt: readClientDate(row.createdAt),
     lastUpdatedAt: readClientDate(row.lastUpdatedAt),
   };
-  return { ...normalizeConcern(row), ...times };
+  const answerers = isOpenForReplies(row) ? await readAnswerers(row, scope) : [];
+  return { ...normalizeConcern(row), ...times, answerers };
 }
 
 /** Labels for clients. Administrators see different words for the same. */

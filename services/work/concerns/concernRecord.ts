@@ -1,4 +1,9 @@
 import {
+  canViewCommercialData,
+  type CommercialViewer,
+  isActiveMember,
+} from '@/session/access/commercialAccess';
+import {
   normalizeCollaborationAttachments,
   type CollaborationAttachment,
 } from '@/session/files/attachmentRecords';
@@ -149,6 +154,17 @@ export function isRaisedByAdmin(concern: ConcernLike | null | undefined): boolea
  */
 export function isOpenForReplies(concern: ConcernLike | null | undefined): boolean {
   return isRaisedByAdmin(concern) && normalizeWord(concern?.status) !== 'resolved';
+}
+
+/**
+ * Who answers what Tavrel has raised: the member whom it names, and once he has left his company, all others of full access.
+ */
+export function findAnswerers<Member extends CommercialViewer & { id: string }>(
+  { clientId }: ConcernLike,
+  members: readonly Member[],
+): Member[] {
+  const named = members.filter((member) => member.id === normalizeText(clientId) && isActiveMember(member));
+  return named.length > 0 ? named : members.filter((member) => canViewCommercialData(member));
 }
 
 export function getConcernTitle(concern: ConcernLike | null | undefined): string {

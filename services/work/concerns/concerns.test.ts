@@ -272,10 +272,45 @@ test("nobody answers another client's concern", async () => {
   await signInAs('founder');
   const reply = { concernId: id, concern: stored(id), response: 'Hello' };
   await expect(respondToConcernAsClient({ ...reply, clientUid: 'founder' })).rejects.toThrow(
-    'This concern does not belong to the current client.',
+    'Tavrel awaits the answer of member.',
   );
-  await expect(respondToConcernAsClient({ ...reply, concern: {} })).rejects.toThrow('permissions');
+  await expect(
+    respondToConcernAsClient({ ...reply, clientUid: 'founder', concern: { clientId: 'founder' } }),
+  ).rejects.toThrow('permissions');
   expect(stored(id).clientResponse).toBe('');
+});
+
+test('whoever can answer is asked by e-mail, and the others read whose answer is awaited', async () => {
+  const entry = { visibilityTier: 'full_access', categories: ['general'], isActive: true };
+  const people = ['founder', 'member', 'restricted'];
+  await backend.put(
+    Object.fromEntries(
+      people.map((userId) => [
+        `companies/${COMPANY}/notificationRecipients/${userId}`,
+        { ...entry, userId, email: `${userId}@example.com` },
+      ]),
+    ),
+  );
+  async function listAsked(changes: object) {
+    const concernId = await raise(changes);
+    const emails = backend.records.list('email_notification_queue', { concernId }).map(({ data }) => data);
+    expect(emails).toHaveLength(people.length);
+    const isAsked = ({ subject }: Fields) => subject === 'Your Action Is Needed';
+    return {
+      asked: emails.filter(isAsked).map(({ recipientEmail }) => recipientEmail),
+      others: new Set(emails.filter((email) => !isAsked(email)).map(({ body }) => body)),
+    };
+  }
+  const text = 'Site access: Please open the gate.\n\nTavrel awaits the answer of';
+  expect(await listAsked({})).toEqual({
+    asked: ['member@example.com'],
+    others: new Set([`${text} member.`]),
+  });
+  // Whom the project still names has left: the inactive and the restricted member can't answer for the company.
+  expect(await listAsked({ clientId: 'removed' })).toEqual({
+    asked: ['founder@example.com', 'member@example.com'],
+    others: new Set([`${text} founder or member.`]),
+  });
 });
 
 test('a tracker finds the concerns of its project, work phases and activities once each', async () => {

@@ -1,4 +1,5 @@
 import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { readAnswerers, tellWhoAnswers } from '@/services/work/concerns/answerers';
 import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
@@ -28,6 +29,7 @@ import {
   prepareClientNotification,
   type ClientNoticeInput,
 } from '@/services/work/notices/prepareClientNotification';
+import { resolveCompanyScope } from '@/session/company/companyRows';
 import { Refusal } from '@/session/errors';
 import {
   type AttachmentDraft,
@@ -182,8 +184,16 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
     ],
     updatedBy: author || 'admin',
   };
+  const answerers = requiresClientAction
+    ? await readAnswerers(record, resolveCompanyScope(record.clientId, record.companyId))
+    : null;
   const news = buildNotice(concernId, record, {
     ...tellOfNewConcern(record),
+    forOthers: answerers && {
+      askedIds: answerers.map(({ id }) => id),
+      eventType: 'concern_raised',
+      note: tellWhoAnswers(answerers),
+    },
     metadata: {
       emailEventType: requiresClientAction ? 'admin_raised_client_action_issue' : 'concern_raised',
       concernDirection: 'admin_to_client',
@@ -293,12 +303,6 @@ function findNews(
   return news;
 }
 
-/** Every member can read the company's concerns, but only the one to whom a concern was raised can reply. */
-export function isOthersConcern(concern: ConcernLike, clientUid: OptionalText): boolean {
-  const [author, owner] = [normalizeText(clientUid), normalizeText(concern.clientId)];
-  return author !== '' && owner !== '' && author !== owner;
-}
-
 /**
  * The client replies to his concern, unless it is resolved by now. The administrators' notice is stored with the reply: its
  * page shows that as sent even if the answer was lost, and nobody would press again.
@@ -309,11 +313,10 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
   if (!concernId) throw new Error('Concern id is required.');
   if (!message) throw new Error('Response message is required.');
   const concern = normalizeConcern(reply.concern);
-  if (isOthersConcern(concern, reply.clientUid)) {
-    throw new Error('This concern does not belong to the current client.');
-  }
-
   const client = firstText(reply.clientUid, concern.clientId);
+  const answerers = await readAnswerers(concern, resolveCompanyScope(client));
+  if (!answerers.some(({ id }) => id === client)) throw new Refusal(tellWhoAnswers(answerers));
+
   const id = reply.responseId || drawId();
   const attachments = normalizeCollaborationAttachments(reply.attachments);
   const entry = buildConcernResponse({
@@ -384,7 +387,7 @@ function updateTimes() {
 function buildNotice(
   concernId: string,
   about: Pick<ClientConcern, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
-  { metadata, ...texts }: Pick<ClientNoticeInput, 'title' | 'body' | 'metadata'>,
+  { metadata, ...texts }: Pick<ClientNoticeInput, 'title' | 'body' | 'forOthers' | 'metadata'>,
 ): ClientNoticeInput {
   return {
     ...about,

@@ -48,6 +48,13 @@ export interface EventSubject {
   route?: OptionalText;
 }
 
+/** What those get who aren't asked for anything: another kind of e-mail, with a note below its text. */
+export interface ForOthers {
+  askedIds: readonly string[];
+  eventType: NotificationEventType;
+  note: string;
+}
+
 export interface NotificationEventInput extends EventKind, EventSubject {
   /** Without one nothing is written. */
   companyId: OptionalText;
@@ -55,6 +62,7 @@ export interface NotificationEventInput extends EventKind, EventSubject {
   body: OptionalText;
   /** What members of restricted access read in place of the body. */
   restrictedBody?: OptionalText;
+  forOthers?: ForOthers | null;
   payload?: Record<string, unknown> | null;
   /** The record that caused the event, and who did it. */
   source?: { collection: string; documentId: string | null; createdBy?: string | null } | null;
@@ -111,6 +119,7 @@ export function buildEvent(event: NotificationEventInput, companyId: string) {
     title: normalizeText(event.title),
     body: normalizeText(event.body),
     restrictedBody: normalizeText(event.restrictedBody),
+    forOthers: event.forOthers ?? null,
     ...readSubject(event),
     payload: event.payload ?? {},
     source: event.source ?? {},

@@ -14,7 +14,7 @@ import { firstText, normalizeText } from '@/values/text';
 
 type Recipient = Pick<
   MergedNotificationRecipient,
-  'email' | 'displayName' | 'visibilityTier' | 'categories' | 'isActive'
+  'userId' | 'email' | 'displayName' | 'visibilityTier' | 'categories' | 'isActive'
 >;
 
 const DEFAULT_BODY = 'There is a new Tavrel update for your company workspace.';
@@ -77,8 +77,13 @@ export function buildEmailPayloadForRecipient(
   if (!isCleared(recipient, event)) return null;
   const isRestricted = !seesMoney(recipient);
   const restrictedTexts = isRestricted ? [event.emailRestrictedBodyOverride, event.restrictedBody] : [];
-  const body = firstText(...restrictedTexts, event.emailBodyOverride, event.body, DEFAULT_BODY);
-  const { subject, html, text } = renderEmail(event, recipient.displayName, body);
+  const others = event.forOthers?.askedIds.includes(recipient.userId ?? '') ? null : event.forOthers;
+  const eventType = others?.eventType ?? event.eventType;
+  const body = [
+    firstText(...restrictedTexts, event.emailBodyOverride, event.body, DEFAULT_BODY),
+    ...(others ? [others.note] : []),
+  ].join('\n\n');
+  const { subject, html, text } = renderEmail({ ...event, eventType }, recipient.displayName, body);
   return {
     status: 'pending',
     recipientEmail: recipient.email,
@@ -90,7 +95,7 @@ export function buildEmailPayloadForRecipient(
     category: event.category,
     visibilityTier: recipient.visibilityTier,
     companyId: normalizeText(event.companyId),
-    eventType: event.eventType,
+    eventType,
     eventId,
     payload: isRestricted ? sanitizeRestrictedPayload(event.payload) : (event.payload ?? {}),
     recipientVisibilityTier: recipient.visibilityTier,

@@ -1,6 +1,10 @@
 import { query, where } from 'firebase/firestore';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
-import { type NotificationEventVisibility, queueEmails } from '@/services/work/emails/emailEvents';
+import {
+  type ForOthers,
+  type NotificationEventVisibility,
+  queueEmails,
+} from '@/services/work/emails/emailEvents';
 import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
 import { recordsIn } from '@/session/places';
 import { readRecords, readWhenOnline } from '@/session/reads';
@@ -26,7 +30,7 @@ export async function finishLeftEvents(uid: string): Promise<void> {
 }
 
 const STORED_EVENT = {
-  // Whoever wrote the event has chosen these three from their lists.
+  // Whoever wrote the event has chosen these from their lists.
   eventType: (value: unknown) => value as NotificationEventType,
   category: (value: unknown) => value as NotificationRecipientCategory,
   visibility: (value: unknown) => value as NotificationEventVisibility,
@@ -34,6 +38,7 @@ const STORED_EVENT = {
   title: normalizeText,
   body: normalizeText,
   restrictedBody: normalizeText,
+  forOthers: (value: unknown) => (value ?? null) as ForOthers | null,
   requestId: textOrNull,
   projectId: textOrNull,
   jobId: textOrNull,

@@ -1,6 +1,7 @@
 import {
   type EventKind,
   type EventSubject,
+  type NotificationEventInput,
   type PreparedEvent,
   prepareNotificationEvent,
 } from '@/services/work/emails/emailEvents';
@@ -17,6 +18,7 @@ export interface ClientNoticeEmailInput extends EventSubject {
   title: string;
   body: string;
   restrictedBody?: OptionalText;
+  forOthers?: NotificationEventInput['forOthers'];
   documentTitle?: OptionalText;
   payload?: Record<string, unknown> | null;
   metadata?: ClientNoticeMetadata | null;
@@ -52,7 +54,7 @@ const EVENT_OF_NOTICE: Partial<Record<ClientNotificationType, EventKind>> = {
 export function prepareClientNotificationEvent(notice: ClientNoticeEmailInput): PreparedEvent | null {
   const kind = mapClientNotificationToEvent(notice);
   if (!kind) return null;
-  const { notificationId, companyId, title, body, restrictedBody, payload, metadata } = notice;
+  const { notificationId, companyId, title, body, restrictedBody, forOthers, payload, metadata } = notice;
   const event = {
     ...kind,
     ...readSubject(notice),
@@ -60,6 +62,7 @@ export function prepareClientNotificationEvent(notice: ClientNoticeEmailInput): 
     title,
     body,
     restrictedBody,
+    forOthers,
     payload,
     emailSubjectOverride: metadata?.emailSubject,
     emailBodyOverride: metadata?.emailBody,

@@ -1,5 +1,5 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import type { PreparedEvent } from '@/services/work/emails/emailEvents';
+import type { NotificationEventInput, PreparedEvent } from '@/services/work/emails/emailEvents';
 import { prepareClientNotificationEvent } from '@/services/work/emails/noticeEvents';
 import type {
   ClientNoticeAction,
@@ -39,6 +39,7 @@ export interface ClientNoticeInput {
   metadata?: ClientNoticeMetadata;
   /** What members of restricted access read in their e-mail. The notice has one text for everybody. */
   restrictedBody?: OptionalText;
+  forOthers?: NotificationEventInput['forOthers'];
 }
 
 /**
@@ -123,6 +124,7 @@ function buildNotification(notice: ClientNoticeInput, notificationId: string) {
     title,
     body,
     restrictedBody: notice.restrictedBody,
+    forOthers: notice.forOthers,
     payload: { ...metadata, documentUrl },
     metadata,
   });

@@ -1,0 +1,33 @@
+import { type ConcernLike, findAnswerers } from '@/services/work/concerns/concernRecord';
+import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import type { CompanyRow } from '@/session/storedRecords';
+import type { CompanyScope } from '@/session/types';
+import { listWords, normalizeText } from '@/values/text';
+
+/** A member of the company who can answer a concern. */
+export interface Answerer {
+  id: string;
+  name: string;
+}
+
+/** Who can answer a concern as things stand. Members can't read each other's profiles, so the server says who belongs. */
+export async function readAnswerers(concern: ConcernLike, scope: CompanyScope): Promise<Answerer[]> {
+  const members: CompanyRow<'company_members'>[] = await getCompanyScopedCollectionRows(
+    'company_members',
+    scope,
+  ).catch((error: unknown) => {
+    console.warn('Company members read skipped:', error);
+    // Whom a concern names may answer it in any case.
+    return [{ id: normalizeText(concern.clientId) }];
+  });
+  return findAnswerers(concern, members).map(({ id, fullName }) => ({ id, name: normalizeText(fullName) }));
+}
+
+/** For those who can't answer themselves. */
+export function tellWhoAnswers(answerers: readonly Answerer[]): string {
+  if (answerers.length === 0) {
+    return 'Nobody in your company can answer this concern at the moment. Please contact Tavrel.';
+  }
+  const names = answerers.map(({ name }) => name || 'a colleague');
+  return `Tavrel awaits the answer of ${listWords(names, 'or')}.`;
+}
