@@ -1,4 +1,4 @@
-import { serverTimestamp, Timestamp, type WithFieldValue } from 'firebase/firestore';
+import { query, serverTimestamp, Timestamp, where, type WithFieldValue } from 'firebase/firestore';
 import { readClientAccessTier } from '@/session/access/accessTiers';
 import { isActiveMember } from '@/session/access/commercialAccess';
 import { normalizeUserRole, readAdminTier } from '@/session/access/userRole';
@@ -10,12 +10,12 @@ import {
   NEW_COMPANY_SETTINGS,
 } from '@/session/company/companyRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
-import { recordAt } from '@/session/places';
-import { readRecord } from '@/session/reads';
+import { recordAt, recordsIn } from '@/session/places';
+import { readRecord, readRecords } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import type { AppUser, AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
 import { commitWrites, createRecord } from '@/session/writes';
-import { firstText, normalizeText, textOrNull } from '@/values/text';
+import { firstText, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 export interface NewUserProfile {
   uid: string;
@@ -35,6 +35,12 @@ export interface NewUserProfile {
 export async function getUserProfile(uid: string): Promise<AppUserProfile | null> {
   const stored = await readRecord(`users/${uid}`);
   return stored && toUserProfile(stored);
+}
+
+/** The profile of whoever has an account with this address. */
+export async function findProfileByEmail(email: unknown): Promise<Row<'users'> | undefined> {
+  const sameEmail = where('email', '==', normalizeEmail(email));
+  return (await readRecords(query(recordsIn('users'), sameEmail)))[0];
 }
 
 /**

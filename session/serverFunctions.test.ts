@@ -22,7 +22,12 @@ afterAll(() => backend.close());
 
 const email = 'Nia@example.com';
 const account = { fullName: 'Nia', email, role: 'staff', accessTier: 'full_access' } as const;
-const invitation = { displayName: 'Nia', email, companyId: COMPANY, accessTier: 'full_access' } as const;
+const invitation = {
+  displayName: 'Ola',
+  email: 'Ola@example.com',
+  companyId: COMPANY,
+  accessTier: 'full_access',
+} as const;
 
 function openForm<Entries extends object>(entries: Entries, make: (edit: Edit<Entries>) => Promise<unknown>) {
   const store = beginForm<Entries>();
@@ -56,7 +61,11 @@ test.each<
   'an %s that was made unheard is found by the same press, and corrected by another',
   async (_, collection, begin, refusal, corrected) => {
     const press = begin();
-    const find = () => backend.records.list(collection, { email: 'nia@example.com' }).map(({ data }) => data);
+    const find = () =>
+      backend.records
+        .list(collection)
+        .map(({ data }) => data)
+        .filter((made) => ['nia@example.com', 'ola@example.com'].includes(String(made.email)));
     const { fetch } = globalThis;
     async function pressUnheard(changed: object) {
       jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {

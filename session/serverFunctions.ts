@@ -1,11 +1,10 @@
-import { query, where } from 'firebase/firestore';
 import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { callServerFunction, callToChange, callToMake } from '@/session/callServerFunction';
 import { listCompanyMemberInvites } from '@/session/company/memberInvites';
 import type { Edit } from '@/session/edits';
 import { Refusal } from '@/session/errors';
-import { recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
+import { findProfileByEmail } from '@/session/profiles';
+import { readRecord } from '@/session/reads';
 import type { AdminTier, ClientAccessTier, UserRole } from '@/session/types';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
@@ -69,8 +68,7 @@ export interface NewManagedAccount {
 /** The person gets an e-mail with a link to set a password. */
 export async function createManagedAccount(account: Edit<NewManagedAccount>): Promise<void> {
   await callToMake('adminCreateAccount', account, async () => {
-    const sameEmail = where('email', '==', normalizeEmail(account.entries.email));
-    const [made] = await readRecords(query(recordsIn('users'), sameEmail));
+    const made = await findProfileByEmail(account.entries.email);
     return made && { id: made.id, entries: { fullName: normalizeText(made.fullName) }, answer: null };
   });
 }

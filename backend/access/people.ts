@@ -109,6 +109,8 @@ function mayListProfiles(context: RuleContext, { equals }: QueryFacts): boolean 
     adminMay.profiles.list(context) ||
     // Administrators and staff have no company: asking for none would find them.
     (normalizeText(equals.companyId) !== '' && adminMay.profiles.listOfCompany(context)) ||
+    // Whoever is invited may have an account already, with which the code can't be used.
+    (normalizeEmail(equals.email) !== '' && adminMay.invites.write(context)) ||
     (equals.role === 'staff' && adminMay.staffProfiles.list(context))
   );
 }

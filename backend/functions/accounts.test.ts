@@ -220,6 +220,7 @@ describe('inviting to a company', () => {
 
   test.each<[string, object, string]>([
     ['a member', { email: 'member@test.test' }, 'This email already belongs to a company member.'],
+    ['whoever has an account', { email: 'Staff@test.test' }, 'already has an account'],
     ['an unknown company', { companyId: 'nowhere' }, 'This company could not be found.'],
     ['no company', { companyId: null }, 'Company profile is not available.'],
     ['a bad address', { email: 'guest' }, 'Enter a valid email address for the company member.'],

@@ -11,10 +11,10 @@ import {
   buildInviteRecord,
   normalizeInvite,
 } from '@/session/company/companyInvites';
-import { normalizeText } from '@/values/text';
+import { normalizeEmail, normalizeText } from '@/values/text';
 
 export const adminCreateCompanyInvite: ServerFunction = async (input, context) => {
-  const { records } = context;
+  const { records, accounts } = context;
   const actor = requireAdmin(context, 'accounts_manage');
   const invite = {
     companyId: input.companyId,
@@ -24,6 +24,7 @@ export const adminCreateCompanyInvite: ServerFunction = async (input, context) =
     invitedBy: actor.uid,
   };
   refuseWhenThrown(() => assertInviteIsComplete(invite));
+  const account = accounts.findByEmail(normalizeEmail(input.email));
   const company = requireCompany(records, input.companyId);
   const invites = records.list('company_member_invites', { companyId: company.id });
   // The answer to his first press was lost, and he has corrected the entries since.
@@ -35,6 +36,8 @@ export const adminCreateCompanyInvite: ServerFunction = async (input, context) =
       invite,
       findMemberEmails(records, company.id),
       invites.filter((other) => other !== corrected).map(({ id, data }) => normalizeInvite(id, data)),
+      // Without a profile he is still signing up.
+      account !== null && records.get(`users/${account.uid}`) !== null,
     ),
   );
 
@@ -44,7 +47,6 @@ export const adminCreateCompanyInvite: ServerFunction = async (input, context) =
   return { inviteCode };
 };
 
-/** Somebody who was removed can be invited again. */
 function findMemberEmails(records: RecordReader, companyId: string) {
   return records
     .list('users', { companyId })

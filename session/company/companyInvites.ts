@@ -127,11 +127,15 @@ export interface NewInvite {
   invitedBy?: unknown;
 }
 
-/** Refuses an invite for an address that is already a member's or already invited. */
+const HAS_ACCOUNT =
+  'This email address already has an account, and an invite code only works for a new one. Use another address, or have that account deleted first.';
+
+/** Refuses an invite for an address that is already a member's or already invited, or whose owner can't use the code. */
 export function assertCanInvite(
   invite: NewInvite,
   memberEmails: readonly string[],
   invites: readonly CompanyMemberInvite[],
+  hasAccount: boolean,
 ): void {
   const email = normalizeEmail(invite.email);
   if (memberEmails.some((member) => normalizeEmail(member) === email)) {
@@ -140,6 +144,7 @@ export function assertCanInvite(
   if (invites.some((other) => other.status === 'pending' && other.email === email)) {
     throw new Error('A pending invite already exists for this email address.');
   }
+  if (hasAccount) throw new Error(HAS_ACCOUNT);
 }
 
 /** The checks that need no read. */

@@ -158,12 +158,14 @@ test('a sign-up that the backend refuses leaves the invite as it was', async () 
   expect(backend.read(`company_member_invites/${created.inviteCode}`)).toMatchObject({ status: 'pending' });
 });
 
-test('who is a member or invited is not invited again; who was removed is', async () => {
+test('who is a member or invited is not invited again, nor who has an account', async () => {
   await expect(invite({ email: 'inactive@example.com' })).rejects.toThrow(
     'This email already belongs to a company member.',
   );
-  await invite({ email: 'removed@example.com' });
-  await expect(invite({ email: 'Removed@example.com' })).rejects.toThrow(
+  await expect(invite({ email: 'Removed@example.com' })).rejects.toThrow('already has an account');
+  await expect(invite({ email: 'staff@example.com' })).rejects.toThrow('already has an account');
+  await invite({ email: 'guest@example.com' });
+  await expect(invite({ email: 'Guest@example.com' })).rejects.toThrow(
     'A pending invite already exists for this email address.',
   );
   await expect(invite({ email: 'nowhere' })).rejects.toThrow(

@@ -14,6 +14,7 @@ import {
 import { listCompanyMembers } from '@/session/company/companyMembers';
 import { markIn } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
+import { findProfileByEmail } from '@/session/profiles';
 import { readRecord, readRecords } from '@/session/reads';
 import type { ClientAccessTier } from '@/session/types';
 import { changeRecords, createInStep, drawId } from '@/session/writes';
@@ -54,9 +55,10 @@ export async function createCompanyMemberInvite({
   ...input
 }: NewCompanyInvite): Promise<CompanyMemberInvite> {
   assertInviteIsComplete(input);
-  const [members, invites] = await Promise.all([
+  const [members, invites, account] = await Promise.all([
     listCompanyMembers(input.companyId),
     listCompanyMemberInvites(input.companyId),
+    findProfileByEmail(input.email),
   ]);
   const memberEmails = members.map(({ email }) => email);
   const own = invites.find((invite) => invite.pressId === pressId);
@@ -64,6 +66,7 @@ export async function createCompanyMemberInvite({
     input,
     memberEmails,
     invites.filter((other) => other !== own),
+    account !== undefined,
   );
 
   const inviteCode = own?.inviteCode ?? (await drawUnusedCode());

@@ -75,15 +75,19 @@ test('a request is found by its company, which only the directory names', () => 
   expect(findRequests(rows, 'all', 'acme', 'newest')).toHaveLength(2);
 });
 
-test('a company is offered once, by its primary contact', () => {
+test('a company is offered once, by its primary contact while he is there', () => {
   const directory = [
     { uid: 'bisi', companyId: 'acme', companyName: 'Acme', fullName: 'Bisi', membershipStatus: 'active' },
     { uid: 'solo' },
     { uid: 'ada', companyId: 'acme', companyName: 'Acme', fullName: 'Ada', membershipStatus: 'owner' },
+    { uid: 'gone', companyId: 'wells', companyName: 'Wells', isActive: false, membershipStatus: 'owner' },
+    { uid: 'removed', companyId: 'wells', isActive: false, membershipStatus: 'removed' },
+    { uid: 'chidi', companyId: 'wells', companyName: 'Wells', isActive: true, membershipStatus: 'active' },
   ] as ClientDirectoryEntry[];
   expect(toClientOptions(directory)).toMatchObject([
     { clientId: 'ada', companyId: 'acme' },
     { companyId: 'solo', companyName: 'Unnamed company', clientName: 'Client contact' },
+    { clientId: 'chidi', companyId: 'wells' },
   ]);
 });
 

@@ -45,14 +45,15 @@ export function getProposalContact({ uid, fullName, email }: ClientDirectoryEntr
   };
 }
 
-/** One option for each company: its primary contact where the directory has him, else the first of its people. */
+/** One option for each company: of those who are still there its primary contact, or else the first. */
 export function toClientOptions(directory: readonly ClientDirectoryEntry[]): ProposalClientOption[] {
   const contacts = new Map<string, ClientDirectoryEntry>();
-  const isPrimary = (entry: ClientDirectoryEntry) => entry.membershipStatus === 'owner';
+  const rank = ({ isActive, membershipStatus }: ClientDirectoryEntry) =>
+    (isActive === false ? 0 : 2) + (membershipStatus === 'owner' ? 1 : 0);
   for (const entry of directory) {
     const companyId = firstText(entry.companyId, entry.uid);
     const kept = contacts.get(companyId);
-    if (!kept || (isPrimary(entry) && !isPrimary(kept))) contacts.set(companyId, entry);
+    if (!kept || rank(entry) > rank(kept)) contacts.set(companyId, entry);
   }
   const nameOf = (option: ProposalClientOption) => `${option.companyName} ${option.clientName}`;
   return [...contacts]
