@@ -85,8 +85,7 @@ async function plan() {
 
 async function setStatusByHand() {
   const shown = (await readRecord('project_requests/r'))!;
-  const status = { value: 'cancelled', label: 'Cancelled' };
-  await saveRequestStatusAndNotes({ shown, status, companyId: COMPANY });
+  await saveRequestStatusAndNotes({ shown, status: 'cancelled', companyId: COMPANY });
 }
 
 /** The page from which somebody presses, although others have acted since. */

@@ -150,10 +150,10 @@ async function readAsAdministrator() {
     readRecords(recordsIn('project_requests')),
     readRecords(recordsIn('projects')),
   ]);
-  const { status, linkedProjectStatus, projectId } = workspace!.request;
+  const { linkedProjectStatus, projectId } = workspace!.request;
   return {
     'administrators’ list': list.rows.map(({ request }) => [request.status, request.linkedProjectId])[0],
-    workspace: [getRequestDisplayStatus(status, linkedProjectStatus), projectId],
+    workspace: [getRequestDisplayStatus(workspace!.request, linkedProjectStatus), projectId],
     'client’s requests': ofClient!.rows.map(({ request }) => [request.status, request.linkedProjectId])[0],
     dashboard: digestRequests(requests, digestProjects(projects)).search[0]?.subtitle,
     audit: audit.counts.quotations,

@@ -156,7 +156,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     (uid) =>
       change('proposed', {
         ...getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it'),
-        status: 'client_revision_requested',
+        quotationStatus: 'sent',
       }),
     admins,
   ],

@@ -12,7 +12,6 @@ import {
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { isQuotationSent } from '@/services/commercial/quotations/decisionState';
 import type { buildDraftPointer } from '@/services/commercial/quotations/quotationDocuments';
 import {
   type buildVersionAnswer,
@@ -30,6 +29,7 @@ import {
   isAwaitingQuotationAnswer,
   isDraftProposalDeletable,
   isOpenForClient,
+  isQuotationSent,
 } from '@/services/commercial/requests/requestStatus';
 import type { buildNewRequest } from '@/services/commercial/requests/requestSubmission';
 import { toRecordId } from '@/values/recordIds';
@@ -168,13 +168,11 @@ export const REQUEST_RULES: RecordRuleTable = {
   'project_requests/{requestId}': {
     get: (context, request) =>
       adminMay.requests.get(context) ||
-      (request !== null && ownsWithFullAccess(context, request.data) && wasQuotationSent(request.data)),
+      (request !== null && ownsWithFullAccess(context, request.data) && isQuotationSent(request.data)),
     list: adminMay.requests.list,
     create: (context, next) => adminMay.requests.write(context) || raisesRequest(context, next),
     update: (context, next, previous) =>
-      adminMay.requests.update(context) ||
-      // A client who could make it look as if it were sent would read the quotation that is being prepared.
-      (changesOwnRequest(context, next, previous) && (wasQuotationSent(previous) || !wasQuotationSent(next))),
+      adminMay.requests.update(context) || changesOwnRequest(context, next, previous),
     // A request that a client has seen is never deleted.
     delete: (context, previous) => adminMay.requests.write(context) && isDraftProposalDeletable(previous),
   },
@@ -187,12 +185,6 @@ export const REQUEST_RULES: RecordRuleTable = {
     delete: adminMay.quotationDrafts.write,
   },
 };
-
-export function wasQuotationSent(request: Fields): boolean {
-  // Whoever asks for changes to a proposal leaves the status of a quotation that came back, though there was none.
-  const isProposalAnswer = normalizeWord(request.clientRequestAcceptanceStatus) === 'revision_requested';
-  return isQuotationSent(isProposalAnswer ? { ...request, status: null } : request);
-}
 
 function preparesQuotation(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
@@ -274,7 +266,7 @@ function answersQuotation(context: RuleContext, next: Fields, previous: Fields):
   const { caller } = context;
   const decision = readQuotationDecision(next);
   return (
-    (!normalizeWord(previous.status) || isAwaitingQuotationAnswer(previous.status)) &&
+    isAwaitingQuotationAnswer(previous) &&
     ['approved_by_client', 'client_revision_requested', 'rejected_by_client'].includes(
       normalizeWord(next.status),
     ) &&

@@ -30,9 +30,7 @@ async function readRequests(person: DemoPerson) {
 test('the demo company has requests in every state, each with what belongs to it', async () => {
   const requests = await readRequests('founder');
   expect(requests).toHaveLength(PALM_OIL_STORIES.length);
-  const shown = requests.map((request) =>
-    getRequestDisplayStatus(request.status, request.linkedProjectStatus),
-  );
+  const shown = requests.map((request) => getRequestDisplayStatus(request, request.linkedProjectStatus));
   expect([...new Set(shown)].sort()).toEqual([
     'active',
     'approved_by_client',

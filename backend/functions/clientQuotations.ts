@@ -1,4 +1,3 @@
-import { wasQuotationSent } from '@/backend/access/requests';
 import type { Fields, RecordReader } from '@/backend/records';
 import { normalizeDateForQuotationComparison as dayOf } from '@/services/commercial/quotations/quotationDates';
 import {
@@ -6,6 +5,7 @@ import {
   SUPPORT_FILE_FIELDS,
 } from '@/services/commercial/quotations/quotationRecord';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
+import { isQuotationSent } from '@/services/commercial/requests/requestStatus';
 import {
   COMMERCIAL_QUOTATION_FILE_FIELDS,
   COMMERCIAL_RESTRICTED_FIELDS,
@@ -40,7 +40,7 @@ const UNSENT = [
 
 /** The request with the quotation that the client was sent, and with nothing of a later or a first one. */
 export function showSentQuotation<Request extends Fields>(request: Request): Request {
-  if (!wasQuotationSent(request)) return { ...request, ...blank(UNSENT) };
+  if (!isQuotationSent(request)) return { ...request, ...blank(UNSENT) };
   const offered: Fields = request.sourcePreviousQuotationDocumentInherited ? blank(COPIED_FILE) : {};
   const latest: Fields = getLatestQuotationHistoryEntry(request.quotationHistory) ?? {};
   for (const [field, names] of Object.entries({ ...TERMS, adjustedTitle: ['adminAdjustedTitle'] })) {

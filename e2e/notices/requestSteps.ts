@@ -68,7 +68,7 @@ export const REQUEST_STEPS = [
     saveRequestStatusAndNotes({
       ...OWNER,
       shown: await readRequest(PROPOSAL),
-      status: { value: 'pending_client_confirmation', label: 'Pending Client Confirmation' },
+      status: 'pending_client_confirmation',
     }),
   ),
 ];

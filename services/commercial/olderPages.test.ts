@@ -81,9 +81,9 @@ const note = (notes: string) => (shown: Row<'project_requests'>) =>
   storeNew({ adminNotes: notes }, ({ known }) =>
     saveRequestStatusAndNotes({ shown, notes, known, companyId: COMPANY }),
   );
-const setStatus = (value: string) => (shown: Row<'project_requests'>) =>
-  storeNew({ status: value }, ({ known }) =>
-    saveRequestStatusAndNotes({ shown, status: { value, label: value }, known, companyId: COMPANY }),
+const setStatus = (status: string) => (shown: Row<'project_requests'>) =>
+  storeNew({ status }, ({ known }) =>
+    saveRequestStatusAndNotes({ shown, status, known, companyId: COMPANY }),
   );
 async function explain(shown: Row<'project_requests'>) {
   const file = await uploadSupportFile(shown, 'scope', { name: 'Scope.txt', uri: 'data:text/plain,ok' });

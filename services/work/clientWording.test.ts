@@ -1,9 +1,4 @@
-import {
-  getClientRequestCtaLabel,
-  getClientRequestProgressLabel,
-  getClientRequestStatusLabel,
-  relabelClientFacingText,
-} from '@/services/work/clientWording';
+import { relabelClientFacingText } from '@/services/work/clientWording';
 
 test.each([
   ['Quotation History', 'Quote Updates'],
@@ -22,24 +17,4 @@ test.each([
   [null, ''],
 ])('%s reads "%s" to clients', (text, wording) => {
   expect(relabelClientFacingText(text)).toBe(wording);
-});
-
-test.each([
-  ['Quotation_Sent ', 'Action Needed', 'Your quote is ready for review.', 'Review Quote'],
-  ['quotation sent', 'Sent', 'Sent', 'View details'],
-  [
-    'pending_client_confirmation',
-    'Action Needed',
-    'Tavrel updated this request and needs your confirmation.',
-    'View details',
-  ],
-  ['approved', 'Approved', 'Approved', 'View details'],
-  ['completed', 'Done', 'Done', 'View details'],
-  ['constructor', 'Sent', 'Sent', 'View details'],
-])('a request that is %s', (status, label, progress, button) => {
-  expect([
-    getClientRequestStatusLabel(status),
-    getClientRequestProgressLabel(status),
-    getClientRequestCtaLabel(status),
-  ]).toEqual([label, progress, button]);
 });

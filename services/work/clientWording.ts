@@ -1,6 +1,4 @@
-import { isAwaitingQuotationAnswer } from '@/services/commercial/requests/requestStatus';
-import { lookUp } from '@/values/lookUp';
-import { normalizeText, normalizeWord } from '@/values/text';
+import { normalizeText } from '@/values/text';
 
 // The consultancy and its clients use different words: clients read "issue" for a concern and "scheduled work" for a
 // task.
@@ -83,57 +81,4 @@ export function relabelClientFacingText(value: unknown): string {
     (text, { phrase, replacement }) => text.replace(phrase, replacement),
     normalizeText(value),
   );
-}
-
-const REQUEST_STATUS_LABELS: Record<string, string> = {
-  active: 'Active Project',
-  converted_to_project: 'Project Started',
-  approved_by_client: 'Approved',
-  approved: 'Approved',
-  client_revision_requested: 'Changes Requested',
-  revision_requested: 'Changes Requested',
-  declined: 'Declined',
-  quotation_sent: 'Action Needed',
-  awaiting_client_approval: 'Action Needed',
-  pending_client_confirmation: 'Action Needed',
-  submitted: 'Sent',
-  under_review: 'Under Review',
-  quotation_preparing: 'Preparing Quote',
-  in_progress: 'Ongoing',
-  completed: 'Done',
-  overdue: 'Delayed',
-  cancelled: 'Cancelled',
-};
-
-const REQUEST_PROGRESS_LABELS: Record<string, string> = {
-  active: 'This service is now active.',
-  converted_to_project: 'Your project has started.',
-  approved_by_client: 'You approved this quote.',
-  client_revision_requested: 'You asked Tavrel to update this quote.',
-  revision_requested: 'You asked Tavrel to update this quote.',
-  declined: 'You declined this quote.',
-  quotation_sent: 'Your quote is ready for review.',
-  awaiting_client_approval: 'Your quote is ready for review.',
-  submitted: 'Sent',
-  under_review: 'Tavrel is reviewing it',
-  pending_client_confirmation: 'Tavrel updated this request and needs your confirmation.',
-};
-
-/** A short word for a request's display status. */
-export function getClientRequestStatusLabel(status: unknown): string {
-  return findLabel(REQUEST_STATUS_LABELS, status) ?? 'Sent';
-}
-
-/** One line on how far a request is. */
-export function getClientRequestProgressLabel(status: unknown): string {
-  return findLabel(REQUEST_PROGRESS_LABELS, status) ?? getClientRequestStatusLabel(status);
-}
-
-/** The button of a request's card. */
-export function getClientRequestCtaLabel(status: unknown): string {
-  return isAwaitingQuotationAnswer(status) ? 'Review Quote' : 'View details';
-}
-
-function findLabel(labels: Record<string, string>, status: unknown): string | undefined {
-  return lookUp(labels, normalizeWord(status));
 }

@@ -8,7 +8,8 @@ import {
   WORKFLOW_STATUSES,
 } from '@/screens/admin/client-jobs/requestStatuses';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
-import { hasProject, isStatusChoosable } from '@/services/commercial/requests/requestSaving';
+import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
+import { getStatusRefusal, hasProject } from '@/services/commercial/requests/requestSaving';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import type { CompanyRow } from '@/session/storedRecords';
 import { useAppTheme } from '@/shell/theme';
@@ -26,8 +27,7 @@ import { useIsPhone } from '@/ui/useIsPhone';
 import { normalizeText } from '@/values/text';
 
 const CHANGING_STATUS =
-  'Sensitive status changes require admin password verification. A live project comes from "Activate".';
-const DECIDED_BY_PROJECT = 'This request has become a project, whose own status counts.';
+  'Sensitive status changes require admin password verification. A live project comes from "Activate", a sent quotation from the full request.';
 
 interface RequestCardProps {
   row: RequestRow;
@@ -64,7 +64,9 @@ export function RequestCard({
       <Card style={[styles.card, isReady && { borderColor: colors.success }]}>
         {isReady && (
           <Notice icon="check-circle" tone="success">
-            Client approved this quotation. Ready to activate.
+            {readQuotationDecision(request)?.status === 'approved'
+              ? 'Client approved this quotation. Ready to activate.'
+              : 'Ready to activate.'}
           </Notice>
         )}
         <RequestSummary row={row} selection={selection} page={page} />
@@ -152,7 +154,10 @@ interface StatusChipsProps extends Pick<RequestCardProps, 'onStatus'> {
 
 function StatusChips({ request, selection, disabled, onStatus }: StatusChipsProps) {
   return (
-    <FormField label="Status" hint={hasProject(request) ? DECIDED_BY_PROJECT : CHANGING_STATUS}>
+    <FormField
+      label="Status"
+      hint={hasProject(request) ? getStatusRefusal(request, selection) : CHANGING_STATUS}
+    >
       <View style={styles.chips}>
         {WORKFLOW_STATUSES.map((status) => (
           <Chip
@@ -163,7 +168,7 @@ function StatusChips({ request, selection, disabled, onStatus }: StatusChipsProp
             // The chip for "ready" is always green, so the selected chip needs another mark than its colour.
             tone={status === READY ? 'success' : undefined}
             icon={status === selection ? 'check' : undefined}
-            disabled={disabled || !isStatusChoosable(request, status)}
+            disabled={disabled || getStatusRefusal(request, status) !== ''}
             onPress={() => void onStatus(request.id, selection, status)}
           />
         ))}

@@ -65,7 +65,7 @@ export function toRequestRows(
 function toRequestRow(linked: CompanyRow<'project_requests'>): RequestRow {
   const request = {
     ...linked,
-    status: getRequestDisplayStatus(linked.status, linked.linkedProjectStatus),
+    status: getRequestDisplayStatus(linked, linked.linkedProjectStatus),
   };
   const shown = describeRequest(request);
   const words = [

@@ -5,7 +5,6 @@ import {
   type RequestDraft,
   withStoredFields,
 } from '@/screens/admin/client-jobs/clientRequestsData';
-import { formatStatusLabel } from '@/screens/admin/client-jobs/requestStatuses';
 import type { ClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';
@@ -67,8 +66,7 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
   }
 
   function handleSaveJob(shown: CompanyRow<'project_requests'>, draft: RequestDraft = {}) {
-    const { notes } = draft;
-    const status = draft.status ? { value: draft.status, label: formatStatusLabel(draft.status) } : undefined;
+    const { status, notes } = draft;
     run(shown.id, draft, (known) =>
       saveRequestStatusAndNotes({
         shown: asBegun(shown, draft),

@@ -29,7 +29,7 @@ test.each<[what: string, request: object, cards: string[], isDeletable: boolean]
   ['a declined quotation', { status: 'rejected_by_client' }, ['Closed'], false],
   [
     'an older proposal that nobody has taken up',
-    { status: 'quotation_sent', adminInitiated: true },
+    { status: 'quotation_sent', quotationStatus: 'sent', adminInitiated: true },
     ['Under Review', 'Quotation Sent'],
     false,
   ],

@@ -86,7 +86,7 @@ export function toRequestListRows(
   const linkOf = indexProjectLinks(projects);
   return requests.map((stored) => {
     const link = linkOf(stored);
-    const status = getRequestDisplayStatus(stored.status, link.linkedProjectStatus);
+    const status = getRequestDisplayStatus(stored, link.linkedProjectStatus);
     const request = { ...stored, ...link, status };
     return {
       request,

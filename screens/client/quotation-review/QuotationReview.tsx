@@ -9,10 +9,12 @@ import {
 } from '@/screens/client/quotation-review/OfferSections';
 import type { QuotationReviewRecord } from '@/screens/client/quotation-review/quotationReviewData';
 import { ReviewDecision } from '@/screens/client/quotation-review/ReviewDecision';
-import { getReviewStatus } from '@/screens/client/quotation-review/reviewStatus';
 import { type ReviewAnswerOptions, useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/QuotationAnswerDialogs';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { RequestHead } from '@/screens/client/shared/requests/RequestHead';
+import { getRequestTone } from '@/screens/client/shared/requests/requestTone';
+import { describeRequestTo } from '@/services/commercial/requests/clientRequestWords';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation, canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
@@ -64,7 +66,7 @@ export function QuotationReview({ notice, refreshing, ...page }: QuotationReview
           <TwoColumns
             main={
               <>
-                <Head quotation={quotation} />
+                <Head quotation={quotation} viewer={profile} />
                 {!isWide && price}
                 <Changes quotation={quotation} viewer={profile} />
                 <Plan
@@ -106,15 +108,15 @@ function describePage(isProposal: boolean, isFullAccess: boolean): string {
     : 'Review the commercial and execution details before making your decision.';
 }
 
-function Head({ quotation }: { quotation: QuotationReviewRecord }) {
-  const { label, tone, sentence } = getReviewStatus(quotation.status);
+function Head({ quotation, viewer }: { quotation: QuotationReviewRecord; viewer: CompanyViewer['profile'] }) {
+  const { label, sentence } = describeRequestTo(viewer, quotation);
   const { clientDecisionAt } = quotation;
   return (
     <RequestHead
       type={quotation.projectType}
       title={quotation.title}
       status={sentence}
-      badge={<AdminStatusBadge label={label} tone={tone} />}
+      badge={<AdminStatusBadge label={label} tone={getRequestTone(quotation.status)} />}
       code={quotation.requestCode}
       updated={formatDate(quotation.updatedAt ?? quotation.createdAt, NO_DATE)}
     >

@@ -1,7 +1,8 @@
 import type { QuotationReviewRecord } from '@/screens/client/quotation-review/quotationReviewData';
-import { getReviewStatus, isAnswered } from '@/screens/client/quotation-review/reviewStatus';
 import { PACKAGE_NOT_READY, type useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
+import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
+import { getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
 import {
   isAdminCreatedRequest,
   isAwaitingQuotationAnswer,
@@ -23,8 +24,7 @@ export interface ReviewDecisionProps {
 /** Where the client answers the quotation, or sees how it was answered. */
 export function ReviewDecision({ quotation, canAnswer, repeatsPrice, answering }: ReviewDecisionProps) {
   const { colors } = useAppTheme();
-  const { status } = quotation;
-  const isAwaited = isAwaitingQuotationAnswer(status);
+  const isAwaited = isAwaitingQuotationAnswer(quotation);
   return (
     <Section title="Your Decision">
       <Text style={{ color: colors.muted }}>
@@ -45,7 +45,7 @@ export function ReviewDecision({ quotation, canAnswer, repeatsPrice, answering }
           <Answers isProposal={isAdminCreatedRequest(quotation)} {...answering} />
         </>
       )}
-      {canAnswer && !isAwaited && <Outcome status={status} />}
+      {canAnswer && !isAwaited && <Outcome quotation={quotation} />}
     </Section>
   );
 }
@@ -81,10 +81,10 @@ function Answers({ isProposal, start, saving, isReady }: AnswersProps) {
 }
 
 /** Shown in place of the buttons. */
-function Outcome({ status }: { status: string }) {
+function Outcome({ quotation }: { quotation: QuotationReviewRecord }) {
   const { colors } = useAppTheme();
-  const state = `The current status is ${getReviewStatus(status).label.toLowerCase()}.`;
-  const [title, text] = isAnswered(status)
+  const state = `The current status is ${getRequestStatusWords(quotation.status).label.toLowerCase()}.`;
+  const [title, text] = readQuotationDecision(quotation)
     ? ['Decision already recorded', `This quote already has a recorded response. ${state}`]
     : ['Nothing to answer now', state];
   return (

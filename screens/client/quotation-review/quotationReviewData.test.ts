@@ -36,11 +36,14 @@ test.each([
     { documents: [own, hidden, attached] },
     { name: 'Offer.pdf', url: 'https://files/offer' },
   ],
-  ['the first attachment', { documents: [hidden, own] }, { name: 'Yard.pdf', url: 'https://files/yard' }],
-  ['none', { documents: [hidden] }, null],
+  ['none of his own attachments', { documents: [hidden, own] }, null],
 ])('the quotation file is %s', (_, request, file) => {
-  expect(buildQuotationReview({ id: 'r1', ...request }, full).quotationFile).toEqual(file);
-  expect(buildQuotationReview({ id: 'r1', ...request }, restricted).quotationFile).toBeNull();
+  expect(buildQuotationReview({ id: 'r1', quotationStatus: 'sent', ...request }, full).quotationFile).toEqual(
+    file,
+  );
+  expect(
+    buildQuotationReview({ id: 'r1', quotationStatus: 'sent', ...request }, restricted).quotationFile,
+  ).toBeNull();
 });
 
 test('the latest version names the files, and what is missing has a fallback', () => {

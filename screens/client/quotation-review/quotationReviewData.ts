@@ -1,18 +1,13 @@
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
-import {
-  getRequestCodeLabel,
-  type ProjectRequestLike,
-  readRequestDocuments,
-  type RequestDocument,
-} from '@/services/commercial/requests/requestRecord';
+import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import {
   canOpenCommercialQuotationFiles,
-  canShowDocumentToClient,
   canViewCommercialData,
   type CommercialViewer,
   sanitizeRequestForAccess,
@@ -35,7 +30,7 @@ export interface QuotationReviewRecord extends ProjectRequestLike {
   requestCode: string;
   title: string;
   projectType: string;
-  /** As stored. */
+  /** The `RequestDisplayStatus`. */
   status: string;
   quotationStatus: string;
   createdAt: Date | null;
@@ -78,6 +73,9 @@ export function buildQuotationReview(
   const visible = sanitizeRequestForAccess(request, profile);
   const quotationHistory = sortQuotationHistoryChronologically(visible.quotationHistory);
   const latest = quotationHistory.at(-1);
+  // Some older requests have no status.
+  const named = { ...visible, status: firstText(visible.status, 'quotation_sent') };
+  const status = getRequestDisplayStatus(named, visible.linkedProjectStatus);
   const opensFiles = canOpenCommercialQuotationFiles(profile);
 
   function findSupportFile(kind: 'scopeSummaryFile' | 'executionPlanFile'): OfferedFile | null {
@@ -92,7 +90,7 @@ export function buildQuotationReview(
     requestCode: getRequestCodeLabel(visible),
     title: firstText(visible.adminAdjustedTitle, visible.title) || 'Untitled Request',
     projectType: firstText(visible.projectType, visible.category) || 'General Service',
-    status: firstText(visible.status) || 'quotation_sent',
+    status,
     quotationStatus: normalizeText(visible.quotationStatus),
     createdAt: readClientDate(visible.createdAt),
     updatedAt: readClientDate(visible.updatedAt),
@@ -105,45 +103,20 @@ export function buildQuotationReview(
       : null,
     estimatedDuration: firstText(visible.estimatedDuration, visible.duration, visible.timeline),
     targetCompletionDate: readClientDate(visible.targetCompletionDate),
-    remainingDays: countDaysToTarget(
-      visible,
-      getRequestDisplayStatus(visible.status, visible.linkedProjectStatus),
-    ),
+    remainingDays: countDaysToTarget(visible, status),
     adminScopeSummary: firstText(visible.adminScopeSummary, visible.adminAdjustedScope),
     adminExecutionPlan: normalizeText(visible.adminExecutionPlan),
     scopeSummaryFile: findSupportFile('scopeSummaryFile'),
     executionPlanFile: findSupportFile('executionPlanFile'),
-    quotationFile: opensFiles ? findQuotationFile(request, profile) : null,
+    quotationFile: opensFiles ? findQuotationFile(request) : null,
     quotationHistory,
   };
 }
 
-/** The file that was sent; on older requests the one that they name, or the likeliest of their attachments. */
-function findQuotationFile(
-  request: ProjectRequestLike,
-  profile: CommercialViewer | null,
-): OfferedFile | null {
+function findQuotationFile(request: ProjectRequestLike): OfferedFile | null {
   const sent = readFields(request.__protectedQuotationDocument);
-  const named = [
-    { name: sent.name, url: sent.url },
-    { name: request.quotationDocumentName, url: request.quotationDocumentUrl },
-  ].find((file) => firstText(file.name, file.url));
-  if (named) {
-    return { name: firstText(named.name) || 'Quote Document', url: normalizeText(named.url) };
-  }
-
-  const attachments: unknown[] = Array.isArray(request.documents) ? request.documents : [];
-  const files = readRequestDocuments(
-    attachments.filter((file) => canShowDocumentToClient(readFields(file), profile)),
-  );
-  const isQuotation = ({ documentType, category, name, fileName }: RequestDocument) =>
-    /quotation/i.test([documentType, category, name, fileName].join(' '));
-  const likeliest = files.find(isQuotation) ?? files[0];
-  if (!likeliest) return null;
-  return {
-    name: firstText(likeliest.name, likeliest.fileName) || 'Attached Document',
-    url: firstText(likeliest.downloadURL, likeliest.fileUrl, likeliest.url, likeliest.uri),
-  };
+  const file = firstText(sent.name, sent.url) ? sent : findLegacyQuotationDocument(request);
+  return file && { name: firstText(file.name) || 'Quote Document', url: normalizeText(file.url) };
 }
 
 /** "₦1,950,000". Unlike `formatMoney` it shows cents when there are any: nobody should approve a rounded price. */

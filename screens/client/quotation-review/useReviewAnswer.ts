@@ -7,7 +7,7 @@ import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLo
 import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
-import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import { getRequestDisplayStatus, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { firstText } from '@/values/text';
@@ -85,7 +85,11 @@ export function useReviewAnswer({ quotation, viewer, change, reload }: ReviewAns
     wording: isProposal ? PROPOSAL : QUOTATION,
     // Older requests can name another company, whose members he may not write to.
     mailsCompany: firstText(quotation.companyId, quotation.clientId) === viewer.scope.companyId,
-    onStored: (fields) => void change((shown) => ({ ...shown, ...fields })),
+    onStored: (fields) =>
+      void change((shown) => {
+        const answered = { ...shown, ...fields };
+        return { ...answered, status: getRequestDisplayStatus(answered) };
+      }),
     onOutdated: () => void reload(),
     onLeave: backToRequests,
   });

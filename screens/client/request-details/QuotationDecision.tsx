@@ -53,17 +53,16 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
     uid: account?.uid ?? '',
     profile,
     wording: WORDING,
-    endsEditing: true,
     onStored: (fields) =>
       void change((shown) => ({
         ...shown,
         ...fields,
-        status: getRequestDisplayStatus(fields.status ?? shown.status),
+        status: getRequestDisplayStatus({ ...shown, ...fields }),
       })),
     onOutdated: () => void reload(),
   });
 
-  const isAwaited = isAwaitingQuotationAnswer(request.status);
+  const isAwaited = isAwaitingQuotationAnswer(request);
   const canAnswer = canApproveQuotation(profile);
   // The quotation can't be answered while the proposal itself awaits an answer, or after it was declined.
   const isHeldBack = isClientRequestProposalPending(request) || isClientRequestProposalDeclined(request);

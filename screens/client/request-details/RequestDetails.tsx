@@ -13,12 +13,12 @@ import {
   RepeatPlan,
   Schedule,
 } from '@/screens/client/request-details/RequestSections';
-import { getStatusTexts } from '@/screens/client/request-details/statusTexts';
 import { useRequestEditing } from '@/screens/client/request-details/useRequestEditing';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { RequestHead } from '@/screens/client/shared/requests/RequestHead';
 import { getRequestTone } from '@/screens/client/shared/requests/requestTone';
 import { toProject } from '@/screens/client/shared/work/workRoutes';
+import { describeRequestTo } from '@/services/commercial/requests/clientRequestWords';
 import { getRequestTypeDisplayLabel } from '@/services/commercial/requests/requestTypes';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
@@ -82,7 +82,7 @@ export function RequestDetails({ request, viewer, notice, refreshing, reload, ch
           <TwoColumns
             main={
               <>
-                <Head request={request} />
+                <Head request={request} viewer={profile} />
                 <LiveProject request={request} />
                 {!request.isClientEditable && (
                   <Notice icon="lock" tone="default">
@@ -125,8 +125,8 @@ interface RequestProps {
   request: ClientRequestDetails;
 }
 
-function Head({ request }: RequestProps) {
-  const { label, sentence } = getStatusTexts(request.status);
+function Head({ request, viewer }: RequestProps & { viewer: CompanyViewer['profile'] }) {
+  const { label, sentence } = describeRequestTo(viewer, request);
   return (
     <RequestHead
       type={getRequestTypeDisplayLabel(request)}

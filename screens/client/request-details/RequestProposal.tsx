@@ -87,8 +87,8 @@ const STATUS_WORDS: Partial<Record<string, string>> = {
   not_required: '',
 };
 
-/** Shown in place of the buttons. */
-const OUTCOMES: Record<string, string> = {
+/** Shown in place of the buttons, unless only the quotation is to be answered. */
+const OUTCOMES: Record<string, string | undefined> = {
   accepted: 'This proposal has been accepted. Quote approval is handled separately by your company contact.',
   accepted_with_quote: 'This proposal and its quote have been accepted.',
   declined: 'This proposal has been declined and is not an active project.',
@@ -187,7 +187,7 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
             onAnswer={start}
           />
         ) : (
-          <Text>{OUTCOMES[outcome] ?? 'No proposal action is currently available.'}</Text>
+          OUTCOMES[outcome] && <Text>{OUTCOMES[outcome]}</Text>
         )}
       </Section>
       <ReasonSheet

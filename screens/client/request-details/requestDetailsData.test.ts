@@ -62,9 +62,10 @@ test('the latest version says what is offered, and the request what that leaves 
 
 test('each member sees the files that are for him, whole', () => {
   const photo = { fileName: 'Photo.jpg', url: 'https://files.test/photo', takenBy: 'Ada' };
-  const quote = { name: 'Quote.pdf', fileUrl: 'https://files.test/quote' };
+  const quote = { name: 'Quote.pdf', category: 'quotation', fileUrl: 'https://files.test/quote' };
   const request = {
     quotationAmount: 1200,
+    quotationStatus: 'sent',
     documents: [photo, quote, { name: 'Notes', visibility: 'internal_only' }],
   };
   const shown = build(request);

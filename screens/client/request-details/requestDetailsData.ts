@@ -126,7 +126,7 @@ export function buildRequestDetails(
     normalizeText(latest?.[field] ?? firstText(stored[field], ...older));
 
   const targetCompletionDate = latest?.targetCompletionDate ?? visible.targetCompletionDate;
-  const status = getRequestDisplayStatus(visible.status, link.linkedProjectStatus);
+  const status = getRequestDisplayStatus(visible, link.linkedProjectStatus);
   const showsMoney = canViewCommercialData(profile);
   const quotation = readFields(
     showsMoney && (request.__protectedQuotationDocument ?? findLegacyQuotationDocument(request)),

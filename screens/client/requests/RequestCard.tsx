@@ -7,6 +7,7 @@ import {
   getRecurrenceTimingLabel,
   isRecurringService,
 } from '@/services/commercial/renewals/recurrence';
+import type { RequestWords } from '@/services/commercial/requests/clientRequestWords';
 import {
   getRequestProposalLabel,
   getClientProposalMessage,
@@ -16,12 +17,7 @@ import {
   isAdminCreatedRequest,
 } from '@/services/commercial/requests/requestStatus';
 import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
-import {
-  getClientRequestCtaLabel,
-  getClientRequestProgressLabel,
-  getClientRequestStatusLabel,
-  relabelClientFacingText,
-} from '@/services/work/clientWording';
+import { relabelClientFacingText } from '@/services/work/clientWording';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -30,6 +26,7 @@ import { radius, space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { lookUp } from '@/values/lookUp';
 import { formatGroupedMoney } from '@/values/money';
 import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
@@ -39,6 +36,15 @@ const PROPOSAL_TITLES: Record<string, string> = {
   pending_client_acceptance: 'Action needed',
   accepted: 'Request accepted',
   declined: 'Request declined',
+};
+
+/** Where the badge says it all, or a shorter sentence does. */
+const IN_LIST: Record<string, Partial<RequestWords>> = {
+  submitted: { sentence: '' },
+  under_review: { sentence: 'Tavrel is reviewing it' },
+  quotation_preparing: { sentence: '' },
+  completed: { label: 'Done', sentence: '' },
+  cancelled: { sentence: '' },
 };
 
 /** From this width on, the card's footer fits on one line. */
@@ -51,8 +57,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
   const { id, status, record, changeSummary, adminAdjustedScope } = request;
   const isProposal = isAdminCreatedRequest(record);
   const isRecurring = isRecurringService(record);
-  const statusLabel = getClientRequestStatusLabel(status);
-  const progress = getClientRequestProgressLabel(status);
+  const { label, sentence } = { ...request.words, ...lookUp(IN_LIST, status) };
   const facts = [
     ['Quote', formatGroupedMoney(request.quotationAmount, request.quotationCurrency)],
     ['Target Date', request.targetCompletionDate && formatDate(request.targetCompletionDate)],
@@ -67,7 +72,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
           <Text kind="caption" numberOfLines={2} style={[styles.type, { color: colors.muted }]}>
             {getRequestTypeDisplayLabel(record)}
           </Text>
-          <AdminStatusBadge label={statusLabel} tone={getRequestTone(status)} />
+          <AdminStatusBadge label={label} tone={getRequestTone(status)} />
         </View>
         <Text kind="heading">{request.adminAdjustedTitle || request.title}</Text>
       </View>
@@ -89,10 +94,9 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
         </Text>
       </View>
 
-      {(progress !== statusLabel || isRecurring) && (
+      {(sentence || isRecurring) && (
         <View>
-          {/* Left out when it would only repeat the badge. */}
-          {progress !== statusLabel && <Text numberOfLines={2}>{progress}</Text>}
+          {sentence !== '' && <Text numberOfLines={2}>{sentence}</Text>}
           {isRecurring && (
             <Text kind="small" numberOfLines={2} style={{ color: colors.muted }}>
               {describePlan(record)}
@@ -150,7 +154,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
               </Text>
             ) : null}
           </View>
-          <Action status={status} />
+          <Action isMain={request.hasQuoteToAnswer} />
         </View>
       </View>
     </Card>
@@ -170,10 +174,8 @@ function describePlan(record: ClientRequestListItem['record']): string {
 }
 
 /** Only looks like a button: the card around it is the real one. */
-function Action({ status }: { status: string }) {
+function Action({ isMain }: { isMain: boolean }) {
   const { colors } = useAppTheme();
-  const label = getClientRequestCtaLabel(status);
-  const isMain = label === 'Review Quote';
   return (
     <View
       style={[
@@ -184,7 +186,7 @@ function Action({ status }: { status: string }) {
       ]}
     >
       <Text kind="label" style={[styles.strong, isMain && { color: ON_BRAND }]}>
-        {label}
+        {isMain ? 'Review Quote' : 'View details'}
       </Text>
     </View>
   );

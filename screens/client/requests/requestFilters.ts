@@ -14,7 +14,7 @@ const STATUSES = {
     'approved_by_client',
     'client_revision_requested',
   ],
-  action_needed: ['pending_client_confirmation', 'quotation_sent', 'awaiting_client_approval'],
+  action_needed: ['pending_client_confirmation'],
   live: ['active', 'converted_to_project'],
   completed: ['completed'],
   closed: ['declined', 'cancelled'],
@@ -63,10 +63,10 @@ export function filterRequests(
   return filterBySearch(requests, search).filter((request) => matchesRequestFilter(request, filter));
 }
 
-function matchesRequestFilter({ status, record }: ClientRequestListItem, filter: RequestFilter): boolean {
+function matchesRequestFilter(request: ClientRequestListItem, filter: RequestFilter): boolean {
   const statuses: readonly string[] | null = STATUSES[filter];
-  const isUnansweredProposal =
-    filter === 'action_needed' &&
-    normalizeWord(record.clientRequestAcceptanceStatus) === 'pending_client_acceptance';
-  return !statuses || statuses.includes(status) || isUnansweredProposal;
+  const { status, hasQuoteToAnswer, record } = request;
+  const awaitsHim =
+    hasQuoteToAnswer || normalizeWord(record.clientRequestAcceptanceStatus) === 'pending_client_acceptance';
+  return !statuses || statuses.includes(status) || (filter === 'action_needed' && awaitsHim);
 }

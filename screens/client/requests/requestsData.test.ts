@@ -19,7 +19,7 @@ test('a request without anything stored still has a card', () => {
     title: 'Untitled Request',
     projectType: 'General Service',
     status: 'submitted',
-    isClientEditable: true,
+    isClientEditable: false,
     updatedAt: null,
   });
 });
@@ -75,7 +75,7 @@ describe('filters', () => {
   const requests = buildClientRequestListItems(
     [
       { id: 'a', status: 'submitted', title: 'Soil tests' },
-      { id: 'b', status: 'quotation_sent', requestCode: 'REQ-20260305-4821' },
+      { id: 'b', status: 'quotation_sent', quotationStatus: 'sent', requestCode: 'REQ-20260305-4821' },
       { id: 'c', status: 'under_review', clientRequestAcceptanceStatus: 'Pending_client_acceptance' },
       { id: 'd', status: 'converted_to_project', customRequestType: 'Odour survey' },
       { id: 'e', status: 'cancelled' },

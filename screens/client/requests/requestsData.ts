@@ -1,11 +1,17 @@
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
+import { describeRequestTo, type RequestWords } from '@/services/commercial/requests/clientRequestWords';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestCodeLabel } from '@/services/commercial/requests/requestRecord';
-import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import {
+  claimsSentQuotation,
+  getRequestDisplayStatus,
+  isOpenForClient,
+} from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import {
+  canApproveQuotation,
   canViewCommercialData,
   type CommercialViewer,
   sanitizeRequestForAccess,
@@ -23,6 +29,10 @@ export interface ClientRequestListItem {
   projectType: string;
   /** The `RequestDisplayStatus`: once there is a project, its own status counts. */
   status: string;
+  /** The same in words, for this member. */
+  words: RequestWords;
+  /** Whether he finds the buttons for it on the request's page. */
+  hasQuoteToAnswer: boolean;
   /** Its latest change, by which the list is sorted. */
   updatedAt: Date | null;
   startDate: Date | null;
@@ -83,13 +93,15 @@ export function buildClientRequestListItems(
   const showsMoney = canViewCommercialData(profile);
   return requests.map((row) => {
     const record = sanitizeRequestForAccess(row, profile);
-    const status = getRequestDisplayStatus(record.status, linkOf(row).linkedProjectStatus);
+    const status = getRequestDisplayStatus(record, linkOf(row).linkedProjectStatus);
     const item = {
       id: row.id,
       requestCode: getRequestCodeLabel(record),
       title: normalizeText(record.title) || 'Untitled Request',
       projectType: firstText(record.projectType, record.category) || 'General Service',
       status,
+      words: describeRequestTo(profile, { ...record, status }),
+      hasQuoteToAnswer: claimsSentQuotation(status) && canApproveQuotation(profile),
       updatedAt: readLastChange(record),
       startDate: readClientDate(record.startDate),
       endDate: readClientDate(record.endDate),
@@ -101,7 +113,7 @@ export function buildClientRequestListItems(
       adminAdjustedTitle: normalizeText(record.adminAdjustedTitle),
       adminAdjustedScope: normalizeText(record.adminAdjustedScope),
       remainingDays: countDaysToTarget(record, status),
-      isClientEditable: typeof record.isClientEditable === 'boolean' ? record.isClientEditable : true,
+      isClientEditable: isOpenForClient(record),
       record,
     };
     return { ...item, searchText: getRequestSearchText(item) };

@@ -23,7 +23,8 @@ test.each([
   [{ status: 'On hold' }, 'submitted'],
   [{ status: 'Client_Revision_Requested ' }, 'under_review'],
   [{ quotationStatus: 'revision_requested' }, 'under_review'],
-  [{ status: 'awaiting_client_approval' }, 'quotation_sent'],
+  [{ status: 'awaiting_client_approval', quotationHistory: [{}] }, 'quotation_sent'],
+  [{ status: 'awaiting_client_approval' }, 'under_review'],
   [{ status: 'quotation_sent', quotationHistory: [approved] }, 'approved_by_client'],
   [{ quotationStatus: 'client_approved' }, 'approved_by_client'],
   // A refusal counts before an approval, and whatever the other status says.
@@ -35,7 +36,7 @@ test.each([
   [{ projectStatus: 'Completed', linkedProjectStatus: '' }, 'completed'],
   [{ projectStatus: 'completed', linkedProjectStatus: 'in_review' }, 'submitted'],
   // Older traces of a project are none of an approval.
-  [{ status: 'quotation_sent', activatedAt: new Date() }, 'quotation_sent'],
+  [{ status: 'submitted', activatedAt: new Date() }, 'submitted'],
 ])('%j is in the phase %s', (request, phase) => {
   expect(getSimplifiedRequestPhase(request)).toBe(phase);
 });

@@ -5,10 +5,11 @@ import {
 } from '@/services/commercial/quotations/proposalPackage';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
+  claimsSentQuotation,
   getRequestProposalGateReason,
   isAdminCreatedRequest,
   isApprovalStatus,
-  isAwaitingQuotationAnswer,
+  readRequestStatus,
 } from '@/services/commercial/requests/requestStatus';
 import { firstText, normalizeWord, textOrNull } from '@/values/text';
 
@@ -72,7 +73,7 @@ const DECISION_FIELDS = [
 
 export function getSimplifiedRequestPhase(request: ActivatableRequest | null | undefined): RequestPhase {
   if (!request) return 'submitted';
-  const [status, quotation] = [normalizeWord(request.status), normalizeWord(request.quotationStatus)];
+  const [status, quotation] = [readRequestStatus(request), normalizeWord(request.quotationStatus)];
   const ofProject = normalizeWord(request.linkedProjectStatus) || normalizeWord(request.projectStatus);
   if (ofProject === 'completed' || status === 'completed') return 'completed';
   if (textOrNull(request.projectId) || request.convertedToProject || LIVE.includes(status)) {
@@ -82,7 +83,7 @@ export function getSimplifiedRequestPhase(request: ActivatableRequest | null | u
     return CANCELLED.includes(status) ? 'cancelled' : 'declined';
   }
   if (isApprovalStatus(quotation) || hasClientAcceptedQuotation(request)) return 'approved_by_client';
-  if (isAwaitingQuotationAnswer(status) || quotation === 'sent') return 'quotation_sent';
+  if (claimsSentQuotation(status) || quotation === 'sent') return 'quotation_sent';
   return UNDER_REVIEW.includes(status) || quotation === 'revision_requested' ? 'under_review' : 'submitted';
 }
 

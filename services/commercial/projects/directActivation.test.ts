@@ -103,7 +103,7 @@ describe('activating', () => {
 describe('saving', () => {
   const save = (entered: Partial<RequestSave>) =>
     saveRequestStatusAndNotes({ shown, companyId: COMPANY, ...entered });
-  const completed = { value: 'completed', label: 'Completed' };
+  const completed = 'completed';
 
   test.each(['approved_by_client', 'converted_to_project'])(
     'a note on an older page keeps the stored "%s", and tells nobody',
@@ -125,11 +125,10 @@ describe('saving', () => {
     await save({ status: completed });
     expect(readStored()).toMatchObject({ status: 'completed', adminNotes: 'Of a colleague' });
     expect(listOwn('client_notifications')).toMatchObject([
-      { companyId: COMPANY, body: 'Noise survey: Done' },
+      { companyId: COMPANY, body: 'Noise survey: This request has been completed.' },
     ]);
   });
 
-  const live = { value: 'active', label: 'Live Project' };
   test.each<[string, Fields, Fields, NonNullable<RequestSave['status']>, RegExp]>([
     [
       'a status of a project',
@@ -145,7 +144,8 @@ describe('saving', () => {
       completed,
       /become a project/,
     ],
-    ['a live project without one', {}, {}, live, /Use "Activate"/],
+    ['a live project without one', {}, {}, 'active', /Use "Activate"/],
+    ['a quotation as sent that nobody has sent', {}, {}, 'quotation_sent', /No quotation has been sent/],
     ['one that a colleague has changed', { status: 'declined' }, {}, completed, /meanwhile to "Declined"/],
   ])('refuses to set %s, and tells nobody', async (_, stored, onCard, status, message) => {
     shown = { ...shown, ...onCard };

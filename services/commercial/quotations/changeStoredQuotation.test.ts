@@ -85,7 +85,6 @@ describe('the answer of a client', () => {
       requestId: 'r1',
       shownVersion: first,
       answer,
-      endsEditing: true,
     });
     expect(history).toMatchObject([{ versionId: 'a', clientDecisionStatus: 'approved' }]);
     expect(stored()).toMatchObject({

@@ -1,5 +1,4 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import { isQuotationSent } from '@/services/commercial/quotations/decisionState';
 import {
   buildQuotationDraftSnapshot,
   quotationDraftsMatch,
@@ -49,6 +48,7 @@ import {
   getRequestDisplayStatus,
   isAdminCreatedRequest,
   isAwaitingQuotationAnswer,
+  isQuotationSent,
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
 import { type Mark, markIn, REPEATABLE } from '@/session/marks';
@@ -69,14 +69,11 @@ export async function answerQuotation({
   requestId,
   shownVersion,
   answer: given,
-  endsEditing = false,
   alongside,
 }: {
   requestId: string;
   shownVersion: QuotationVersionLike | null;
   answer: QuotationAnswer;
-  /** Whether the client may no longer change what he asked for. */
-  endsEditing?: boolean;
   /** Writes what is stored together with the answer. */
   alongside?: (transaction: Transaction) => void;
 }): Promise<QuotationVersion[]> {
@@ -91,7 +88,7 @@ export async function answerQuotation({
       return { fields: null, result: readQuotationVersions(request.quotationHistory), mark };
     }
     const decision = readQuotationDecision(request);
-    if (normalizeText(request.status) && !isAwaitingQuotationAnswer(request.status)) {
+    if (!isAwaitingQuotationAnswer(request)) {
       const isHis = decision?.decidedBy && decision.decidedBy === textOrNull(answer.decidedBy);
       throw new RequestChangedError(isHis ? 'answered_by_you' : decision ? 'answered' : 'not_awaiting');
     }
@@ -99,7 +96,7 @@ export async function answerQuotation({
     const history = applyQuotationDecisionToLatestHistory(request.quotationHistory, answer);
     alongside?.(transaction);
     return {
-      fields: buildQuotationDecisionUpdate(answer, history, endsEditing),
+      fields: buildQuotationDecisionUpdate(answer, history),
       result: readQuotationVersions(history),
       mark,
     };
@@ -286,10 +283,7 @@ export function assertNotMovedOn(shown: ProjectRequestLike, stored: ProjectReque
 function findChange(shown: ProjectRequestLike, stored: ProjectRequestLike): RequestChange | null {
   const marks: [RequestChange, (request: ProjectRequestLike) => unknown][] = [
     ['project_linked', (request) => normalizeText(request.projectId)],
-    [
-      'cancelled',
-      (request) => getRequestDisplayStatus(request.status, request.linkedProjectStatus) === 'cancelled',
-    ],
+    ['cancelled', (request) => getRequestDisplayStatus(request, request.linkedProjectStatus) === 'cancelled'],
     ['newer_version', (request) => identify(getLatestQuotationHistoryEntry(request.quotationHistory))],
     [
       'answered',

@@ -14,7 +14,8 @@ const byAdmin = { requestOrigin: 'admin_created' };
 test.each([
   [undefined, 'none', 'No quotation has been sent yet.'],
   [byAdmin, 'none', 'No Proposal & Quotation package has been sent yet.'],
-  [{ status: 'quotation_sent' }, 'awaiting', 'Awaiting client review.'],
+  [{ quotationStatus: 'sent' }, 'awaiting', 'Awaiting client review.'],
+  [{ status: 'quotation_sent' }, 'none', 'No quotation has been sent yet.'],
   [{ quotationHistory: [second, first] }, 'awaiting', 'Awaiting client review.'],
   [{ quotationHistory: [second], clientDecision: 'accepted' }, 'approved', /^Client approved this quotation/],
   [{ quotationHistory: [declined, first] }, 'declined', 'Too much'],

@@ -10,7 +10,11 @@ import {
 } from '@/services/commercial/quotations/quotationVersions';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { hasLiveProjectPhase, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import {
+  hasLiveProjectPhase,
+  isAdminCreatedRequest,
+  isQuotationSent,
+} from '@/services/commercial/requests/requestStatus';
 import { normalizeWord } from '@/values/text';
 
 // Where a quotation stands, and the words in which administrators read it.
@@ -38,14 +42,6 @@ export interface VersionDecisionLabel {
 }
 
 const ANSWERS: readonly QuotationDecisionStatus[] = ['approved', 'revision_requested', 'declined'];
-
-const STATUSES_AFTER_SENDING = [
-  'quotation_sent',
-  'awaiting_client_approval',
-  'approved_by_client',
-  'client_revision_requested',
-  'rejected_by_client',
-];
 
 interface StateTexts {
   tone: QuotationDecisionState['tone'];
@@ -102,15 +98,6 @@ const VERSION_LABELS: Record<QuotationDecisionStatus, string> = {
   revision_requested: 'Revision Requested',
   declined: 'Declined',
 };
-
-/** Whether the client was ever sent a quotation. Before that he may see nothing of it. */
-export function isQuotationSent(request: ProjectRequestLike): boolean {
-  return (
-    (Array.isArray(request.quotationHistory) && request.quotationHistory.length > 0) ||
-    ['sent', 'accepted', 'declined', 'revision_requested'].includes(normalizeWord(request.quotationStatus)) ||
-    STATUSES_AFTER_SENDING.includes(normalizeWord(request.status))
-  );
-}
 
 /** What follows the news of an approval. Once the terms have changed, the activation is refused. */
 export function getActivationPromise(haveApprovedTermsChanged: boolean): string {

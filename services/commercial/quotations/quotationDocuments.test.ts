@@ -103,7 +103,20 @@ test('a file that a colleague has uploaded meanwhile is replaced only by who kno
 
 test.each([
   ['nothing', undefined, null],
-  ['no file', { documents: [{ name: 'Site plan.pdf', type: 'quotation' }] }, null],
+  [
+    'no file but his own',
+    {
+      documents: [
+        { name: 'Quotation of a competitor.pdf', fileName: 'Quote.pdf', url: 'https://files.test/o' },
+      ],
+    },
+    null,
+  ],
+  [
+    'a file, but no quotation that was sent',
+    { quotationStatus: '', documents: [{ category: 'Quotation' }] },
+    null,
+  ],
   [
     'a pointer, before a file of its list',
     { quotationDocumentUrl: 'https://files.test/p', documents: [{ category: 'Quotation' }] },
@@ -124,5 +137,5 @@ test.each([
     },
   ],
 ])('an older request with %s', (_, request, found) => {
-  expect(findLegacyQuotationDocument(request)).toEqual(found);
+  expect(findLegacyQuotationDocument(request && { quotationStatus: 'sent', ...request })).toEqual(found);
 });

@@ -6,14 +6,15 @@ import {
   writeCommercialPrivateUpdate,
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
-import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
+import { isQuotationSent } from '@/services/commercial/requests/requestStatus';
+import { type DocumentLike, isQuotationDocumentLike } from '@/session/access/commercialAccess';
 import type { Edit } from '@/session/edits';
 import { UnseenEntryError } from '@/session/errors';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { firstPress, type Press } from '@/session/presses';
 import { readRecord } from '@/session/reads';
-import { readTime } from '@/values/recordShape';
-import { normalizeText, textOrNull } from '@/values/text';
+import { readStoredEntries, readTime } from '@/values/recordShape';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // The file of a quotation. The request's protected record has two pointers side by side: to the file that was uploaded
 // last, and to the one that the client was sent.
@@ -127,11 +128,14 @@ export function findQuotationFile(
   return prefer === 'draft' ? (draft ?? sent) : (sent ?? draft);
 }
 
-/** The quotation file of an older request, which has no protected record: the request itself names it or lists it. */
+/**
+ * The quotation file that a client was sent with an older request, which has no protected record: the request itself names
+ * it, or lists it and says that it is one. A file that is only called so may be his own.
+ */
 export function findLegacyQuotationDocument(
   request: ProjectRequestLike | null | undefined,
 ): QuotationDocumentMeta | null {
-  if (!request) return null;
+  if (!request || !isQuotationSent(request)) return null;
   const updatedAt = readTime(request.updatedAt) ?? readTime(request.createdAt);
   const pointer = toMeta({
     documentId: textOrNull(request.lastSentQuotationDocumentId),
@@ -142,10 +146,12 @@ export function findLegacyQuotationDocument(
   });
   if (pointer) return pointer;
 
-  const file = readRequestDocuments(request.documents).find(
+  const listed = readStoredEntries(request.documents).filter(
+    (entry: DocumentLike) => normalizeWord(entry.visibility) !== 'internal_only',
+  );
+  const file = readRequestDocuments(listed).find(
     // Its `type` doesn't count: it may be the media type.
-    ({ documentType, category, title, name, fileName }) =>
-      isQuotationDocumentLike({ documentType, category, title, name, fileName }),
+    ({ documentType, category, title }) => isQuotationDocumentLike({ documentType, category, title }),
   );
   if (!file) return null;
   return {

@@ -84,7 +84,7 @@ export function saveQuotationDraft(
     }
     const { isClientEditable } = edits;
     const fields = {
-      status: getRequestDisplayStatus(request.status, request.linkedProjectStatus),
+      status: getRequestDisplayStatus(request, request.linkedProjectStatus),
       ...(isClientEditable !== undefined && { isClientEditable }),
       ...plan,
       ...terms,

@@ -111,7 +111,7 @@ test.each([
 
     expect(readStored()).toMatchObject({
       status: requestStatus,
-      isClientEditable: true,
+      isClientEditable: false,
       quotationDecision: { status, note: null, decidedBy: 'member', decidedByName: 'member' },
       quotationHistory: [
         { sentAt: version.sentAt, clientDecisionStatus: status, clientDecisionAt: expect.any(Timestamp) },
@@ -143,9 +143,9 @@ test.each([
   },
 );
 
-test('an answer can end the editing, and goes without e-mails unless they are wanted', async () => {
-  await answer('approved', { endsEditing: true });
-  expect(readStored()).toMatchObject({ status: 'approved_by_client', isClientEditable: false });
+test('an answer goes without e-mails unless they are wanted', async () => {
+  await answer('approved', {});
+  expect(readStored()).toMatchObject({ status: 'approved_by_client' });
   expect(listAll('admin_notifications')).toHaveLength(1);
   expect(listAll('notification_events')).toEqual([]);
 });

@@ -77,8 +77,6 @@ export interface QuotationAnswerInput {
   /** The version that the client has read. */
   shownVersion: QuotationVersionLike | null;
   answer: QuotationAnswer;
-  /** Whether the client may no longer change what he asked for. */
-  endsEditing?: boolean;
   /** Whether his company gets an e-mail about it. */
   mailsCompany?: boolean;
 }
@@ -94,7 +92,6 @@ export async function sendQuotationAnswer({
   request,
   shownVersion,
   answer: given,
-  endsEditing,
   mailsCompany = false,
 }: QuotationAnswerInput): Promise<AnsweredFields> {
   const answer = { id: drawId(), ...given };
@@ -104,7 +101,6 @@ export async function sendQuotationAnswer({
     requestId: request.id,
     shownVersion,
     answer,
-    endsEditing,
     alongside(transaction) {
       const message = describe(`Client ${noticed} for`, request, answer.reason);
       tellAdmins(transaction, request, { actionType, title, message });

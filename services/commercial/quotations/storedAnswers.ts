@@ -72,6 +72,8 @@ export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decided
   const note = textOrNull(answer.note);
   return {
     ...ANSWERED[status],
+    // He has answered what was offered for these wishes.
+    isClientEditable: false,
     clientDecisionReason: reason,
     clientQuotationDecisionReason: reason,
     clientDecisionAt: decidedAt,
@@ -95,13 +97,11 @@ export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decided
 export function buildQuotationDecisionUpdate(
   answer: QuotationAnswer,
   quotationHistory: readonly QuotationVersionLike[] = [],
-  endsEditing = false,
 ) {
   const now = serverTimestamp();
   return {
     ...toQuotationDecisionFields(answer, now),
     ...(quotationHistory.length > 0 && { quotationHistory }),
-    ...(endsEditing && { isClientEditable: false }),
     updatedAt: now,
   };
 }

@@ -113,7 +113,7 @@ export function buildPlanRecord(
   const fields = toPlanWriteFields(request, entries);
   return {
     ...request,
-    status: getRequestDisplayStatus(request.status, request.linkedProjectStatus),
+    status: getRequestDisplayStatus(request, request.linkedProjectStatus),
     ...fields,
     nextRecurringRunAt: fields.nextRecurringRunAt ?? request.nextRecurringRunAt ?? null,
     ...readPlanSources(request),

@@ -1,8 +1,12 @@
 import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
-import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import {
+  claimsSentQuotation,
+  getRequestDisplayStatus,
+  isQuotationSent,
+} from '@/services/commercial/requests/requestStatus';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
-import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
+import { buildRequestStatusNotice } from '@/services/work/notices/projectNotices';
 import { checkEdit, type Edit } from '@/session/edits';
 import { Refusal } from '@/session/errors';
 import { markIn } from '@/session/marks';
@@ -27,9 +31,13 @@ export function hasProject(request: Row<'project_requests'>): boolean {
   );
 }
 
-/** Whether an administrator may set this status by hand. A live project comes only from an activation. */
-export function isStatusChoosable(request: Row<'project_requests'>, status: string): boolean {
-  return !hasProject(request) && status !== LIVE_PROJECT;
+/** Why an administrator can't set this status by hand, in a sentence; empty when he can. */
+export function getStatusRefusal(request: Row<'project_requests'>, status: string): string {
+  if (hasProject(request)) return 'This request has become a project, whose own status counts.';
+  if (status === LIVE_PROJECT) return 'Use "Activate" to make this request a live project.';
+  return claimsSentQuotation(status) && !isQuotationSent(request)
+    ? 'No quotation has been sent yet. Send it from the page of this request.'
+    : '';
 }
 
 /** The display status of `stored`. `shown` is the page's copy, which knows of a project that only names the request. */
@@ -37,10 +45,7 @@ export function getCurrentDisplayStatus(
   stored: Row<'project_requests'>,
   shown: Row<'project_requests'>,
 ): string {
-  return getRequestDisplayStatus(
-    stored.status,
-    firstText(stored.linkedProjectStatus, shown.linkedProjectStatus),
-  );
+  return getRequestDisplayStatus(stored, firstText(stored.linkedProjectStatus, shown.linkedProjectStatus));
 }
 
 /** What administrators set by hand. */
@@ -53,8 +58,8 @@ interface SetByHand {
 export interface RequestSave {
   /** As the page has it, with its display status. It may be minutes old. */
   shown: Row<'project_requests'>;
-  /** Only when the administrator has confirmed one with his password. `label` is what the client reads. */
-  status?: { value: string; label: string };
+  /** Only when the administrator has confirmed one with his password. */
+  status?: string;
   /** Only when he has touched them. */
   notes?: string;
   /** What he knows of both although `shown` doesn't say it. */
@@ -71,11 +76,11 @@ export async function saveRequestStatusAndNotes(save: RequestSave) {
   const { shown, status, companyId } = save;
   const saved = await changeStoredRequest(shown.id, (stored, transaction) => {
     const current = getCurrentDisplayStatus(stored, shown);
-    const isNews = status !== undefined && status.value !== current && status.value !== stored.status;
+    const isNews = status !== undefined && status !== current && status !== stored.status;
     const notes = checkNotes(save, stored);
-    if (isNews) checkStatus(status.value, save, { stored, current });
-    const fields = { ...(isNews && { status: status.value }), ...notes };
-    const notice = isNews ? prepareNotice(stored, status.label, companyId) : null;
+    if (isNews) checkStatus(status, save, { stored, current });
+    const fields = { ...(isNews && { status }), ...notes };
+    const notice = isNews ? prepareNotice(stored, status, companyId) : null;
     notice?.write(transaction);
     const mark = markIn(requestReference(shown.id), (now) =>
       (['status', 'adminNotes'] as const).every(
@@ -105,10 +110,9 @@ function checkStatus(
   { shown, known = [] }: RequestSave,
   { stored, current }: { stored: Row<'project_requests'>; current: string },
 ) {
-  if (hasProject(stored) || hasProject(shown)) {
-    throw new Refusal('This request has become a project, whose own status counts.');
-  }
-  if (status === LIVE_PROJECT) throw new Refusal('Use "Activate" to make this request a live project.');
+  // Only the page knows of a project that names the request, and only the record of what has been sent meanwhile.
+  const refusal = hasProject(shown) ? getStatusRefusal(shown, status) : getStatusRefusal(stored, status);
+  if (refusal) throw new Refusal(refusal);
   const isKnown = known.some((before) => before.status === stored.status);
   if (!isKnown && current !== getCurrentDisplayStatus(shown, shown)) {
     throw new Refusal(
@@ -117,16 +121,16 @@ function checkStatus(
   }
 }
 
-function prepareNotice(request: Row<'project_requests'>, statusLabel: string, companyId: string) {
+function prepareNotice(request: Row<'project_requests'>, status: string, companyId: string) {
   if (!normalizeText(request.clientId)) return null;
   return prepareClientNotification(
-    buildJobStatusNotice({
+    buildRequestStatusNotice({
       clientId: textOrNull(request.clientId),
       companyId: firstText(request.companyId, companyId),
       requestId: request.id,
       projectId: textOrNull(request.projectId),
-      jobTitle: effectiveRequestTitle(request),
-      statusLabel,
+      requestTitle: effectiveRequestTitle(request),
+      status,
     }),
   );
 }

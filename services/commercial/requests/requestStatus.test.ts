@@ -1,13 +1,16 @@
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getClientRequestAcceptanceStatus,
   getRequestDisplayStatus,
   getRequestOrigin,
   getRequestProposalGateReason,
   hasLiveProjectPhase,
+  isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
 
+const sent = { quotationStatus: 'sent' };
+
 test.each([
-  [' Quotation_Sent', undefined, 'quotation_sent'],
   [undefined, '', 'submitted'],
   ['On Hold ', null, 'on hold'],
   ['constructor', null, 'constructor'],
@@ -20,7 +23,19 @@ test.each([
   ['active', 'canceled', 'cancelled'],
   ['active', 'completed', 'completed'],
 ])('status "%s" with project "%s" shows as %s', (status, projectStatus, shown) => {
-  expect(getRequestDisplayStatus(status, projectStatus)).toBe(shown);
+  expect(getRequestDisplayStatus({ status }, projectStatus)).toBe(shown);
+});
+
+test.each<[request: ProjectRequestLike, shown: string, isAwaited: boolean]>([
+  [{ status: ' Quotation_Sent', ...sent }, 'quotation_sent', true],
+  [{ status: 'awaiting_client_approval', quotationHistory: [{}] }, 'awaiting_client_approval', true],
+  [{ quotationHistory: [{}] }, 'submitted', true],
+  [{ status: 'approved_by_client', ...sent }, 'approved_by_client', false],
+  // Set by hand.
+  [{ status: 'quotation_sent', quotationHistory: [] }, 'quotation_preparing', false],
+  [{ status: 'awaiting_client_approval' }, 'quotation_preparing', false],
+])('%j shows as %s, and awaits an answer: %s', (request, shown, isAwaited) => {
+  expect([getRequestDisplayStatus(request), isAwaitingQuotationAnswer(request)]).toEqual([shown, isAwaited]);
 });
 
 test.each([

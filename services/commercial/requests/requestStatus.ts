@@ -1,3 +1,4 @@
+import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import type {
   ProjectRequestLike,
   RequestOrigin,
@@ -98,11 +99,40 @@ export function getAdminCreatedRequestFields(createdByUid: unknown) {
   } as const;
 }
 
+/**
+ * Whether the client was ever sent a quotation. Before that he may see nothing of it, and has nothing to answer. The status
+ * doesn't tell: administrators have set it by hand.
+ */
+export function isQuotationSent(request: ProjectRequestLike): boolean {
+  return (
+    (Array.isArray(request.quotationHistory) && request.quotationHistory.length > 0) ||
+    normalizeWord(request.quotationStatus) === 'sent' ||
+    readQuotationDecision(request) !== null
+  );
+}
+
+/** Whether a status says that a quotation lies with the client, who hasn't answered it yet. */
+export function claimsSentQuotation(status: unknown): boolean {
+  return ['quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(status));
+}
+
+/** The stored status. One that claims a quotation which nobody has sent reads as what is true: it is being prepared. */
+export function readRequestStatus(request: ProjectRequestLike): string {
+  const isUntrue = claimsSentQuotation(request.status) && !isQuotationSent(request);
+  return isUntrue ? 'quotation_preparing' : normalizeWord(request.status);
+}
+
+/** Whether the client has a quotation to answer. Some older requests have no status. */
+export function isAwaitingQuotationAnswer(request: ProjectRequestLike): boolean {
+  const isOpen = !normalizeWord(request.status) || claimsSentQuotation(request.status);
+  return isOpen && isQuotationSent(request);
+}
+
 /** The `RequestDisplayStatus`. Once there is a project, its status is the one that counts. */
-export function getRequestDisplayStatus(status: unknown, linkedProjectStatus?: unknown): string {
+export function getRequestDisplayStatus(request: ProjectRequestLike, linkedProjectStatus?: unknown): string {
   const ofProject = normalizeWord(linkedProjectStatus);
   if (ofProject) return lookUp(DISPLAY_STATUS_OF_PROJECT, ofProject) ?? 'active';
-  const stored = normalizeWord(status);
+  const stored = readRequestStatus(request);
   return lookUp(DISPLAY_STATUS, stored) ?? stored;
 }
 
@@ -118,7 +148,7 @@ export function getClientRequestAcceptanceStatus(
   request: ProjectRequestLike | null | undefined,
 ): ProposalAcceptanceStatus {
   if (!request || !isAdminCreatedRequest(request)) return 'not_required';
-  const shown = getRequestDisplayStatus(request.status, request.linkedProjectStatus ?? request.projectStatus);
+  const shown = getRequestDisplayStatus(request, request.linkedProjectStatus ?? request.projectStatus);
   if (['approved_by_client', 'active', 'completed'].includes(shown)) return 'accepted';
   return readStoredAcceptance(request.clientRequestAcceptanceStatus) ?? 'pending_client_acceptance';
 }
@@ -178,11 +208,6 @@ export function getDraftDeletionRefusal(request: ProjectRequestLike): string {
 
 export function isDraftProposalDeletable(request: ProjectRequestLike): boolean {
   return getDraftDeletionRefusal(request) === '';
-}
-
-/** Whether a status says that a quotation lies with the client, who hasn't answered it yet. */
-export function isAwaitingQuotationAnswer(status: unknown): boolean {
-  return ['quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(status));
 }
 
 /** Whether a stored status says that the client has agreed. */

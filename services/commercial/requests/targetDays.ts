@@ -16,6 +16,6 @@ export function countDaysToTarget(
   { targetCompletionDate, remainingDays }: ProjectLike | ProjectRequestLike,
   status: unknown,
 ): number | null {
-  if (ENDED.includes(getRequestDisplayStatus(status))) return null;
+  if (ENDED.includes(getRequestDisplayStatus({ status }))) return null;
   return daysFromNow(readClientDate(targetCompletionDate)) ?? readNumber(remainingDays);
 }

@@ -1,5 +1,5 @@
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
-import { getClientRequestProgressLabel } from '@/services/work/clientWording';
+import { getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import {
   type NotificationEventInput,
@@ -9,7 +9,7 @@ import {
 import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
 import type { ClientNoticeInput } from '@/services/work/notices/prepareClientNotification';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { normalizeText, normalizeWord, type OptionalText, textOrNull } from '@/values/text';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // What clients are told about their projects and activities: one function for each event. They all return the notice's
 // id, and fail when the notice can't be written. A second notice with the same `noticeId` isn't sent.
@@ -37,6 +37,12 @@ const openActivity = { actionType: 'open_task', actionLabel: 'Open Activity' } a
 const openProjects = { type: 'project', actionType: 'open_projects', actionLabel: 'Open Projects' } as const;
 const openProject = { type: 'project', actionType: 'open_projects', actionLabel: 'Open Project' } as const;
 const openFile = { type: 'output_released', actionType: 'open_output', actionLabel: 'Open File' } as const;
+
+const statusNews = {
+  type: 'job_status',
+  actionType: 'open_projects',
+  actionLabel: 'Open Projects',
+} as const;
 
 const forEverybody = { emailVisibility: 'all_company_users' } as const;
 const commercial = { emailCategory: 'commercial', emailVisibility: 'full_access_only' } as const;
@@ -77,15 +83,24 @@ interface JobStatusNotice extends ProjectNotice {
 
 export function buildJobStatusNotice(notice: JobStatusNotice): ClientNoticeInput {
   const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
-  const isRequest = normalizeText(notice.requestId) !== '' && !notice.projectId && !notice.jobId;
   return {
     ...about(notice),
-    type: 'job_status',
-    actionType: 'open_projects',
-    actionLabel: 'Open Projects',
-    ...(isRequest
-      ? { title: 'Service Request Updated', body: `${notice.jobTitle}: ${findRequestProgress(notice)}` }
-      : { title: 'Work Phase Updated', body: `${notice.jobTitle} is now ${status}.` }),
+    ...statusNews,
+    title: 'Work Phase Updated',
+    body: `${notice.jobTitle} is now ${status}.`,
+  };
+}
+
+/** `status` is the request's display status. */
+export function buildRequestStatusNotice(
+  notice: ProjectNotice & { requestTitle: string; status: string },
+): ClientNoticeInput {
+  const { sentence } = getRequestStatusWords(notice.status);
+  return {
+    ...about(notice),
+    ...statusNews,
+    title: 'Service Request Updated',
+    body: `${notice.requestTitle}: ${sentence}`,
   };
 }
 
@@ -93,11 +108,6 @@ interface ProjectUpdateNotice extends ProjectNotice {
   projectTitle: string;
   message?: OptionalText;
   emailEventType?: NotificationEventType;
-}
-
-/** The status arrives as administrators read it. */
-function findRequestProgress({ statusLabel }: JobStatusNotice): string {
-  return getClientRequestProgressLabel(normalizeWord(statusLabel).replaceAll(' ', '_'));
 }
 
 export function buildProjectUpdateNotice(notice: ProjectUpdateNotice): ClientNoticeInput {

@@ -1,10 +1,7 @@
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
-import {
-  getRequestDisplayStatus,
-  isAwaitingQuotationAnswer,
-} from '@/services/commercial/requests/requestStatus';
+import { claimsSentQuotation, getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
@@ -16,14 +13,9 @@ export function listPendingQuotations(
 ): AppAuditFeedItem[] {
   const linkOf = indexProjectLinks(projects);
   return requests.flatMap((request) => {
-    const status = getRequestDisplayStatus(
-      firstText(request.manualStatusOverride, request.status).toLowerCase(),
-      linkOf(request).linkedProjectStatus,
-    );
-    if (
-      !isAwaitingQuotationAnswer(status) ||
-      deriveActiveQuotationDecisionState(request).status !== 'awaiting'
-    ) {
+    const stored = { ...request, status: firstText(request.manualStatusOverride, request.status) };
+    const status = getRequestDisplayStatus(stored, linkOf(request).linkedProjectStatus);
+    if (!claimsSentQuotation(status) || deriveActiveQuotationDecisionState(request).status !== 'awaiting') {
       return [];
     }
     return {

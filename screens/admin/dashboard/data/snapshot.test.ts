@@ -21,7 +21,7 @@ const NOTHING = {
 };
 
 test.each([
-  [{ status: 'quotation_sent' }, 'Awaiting', 1],
+  [{ status: 'quotation_sent', quotationStatus: 'sent' }, 'Awaiting', 1],
   [{ status: 'client_revision_requested' }, 'Review', 1],
   [{ status: 'submitted', linkedProjectId: 'mill' }, 'Approved', 0],
   [{ id: 'asked', status: 'submitted' }, 'Approved', 0],

@@ -36,8 +36,8 @@ export function digestRequests(
   for (const row of rows) {
     const { id } = row;
     const { linkedProjectStatus } = linkOf(row);
-    const status =
-      getRequestDisplayStatus(row.manualStatusOverride || row.status, linkedProjectStatus) || 'submitted';
+    const stored = { ...row, status: row.manualStatusOverride || row.status };
+    const status = getRequestDisplayStatus(stored, linkedProjectStatus) || 'submitted';
     const bucket = getRequestBucket(status);
     const client = firstText(findClientName(row, clients?.names), row.clientName, row.companyName);
     const item = {

@@ -171,7 +171,7 @@ test('a save from an old copy undoes nothing that has happened meanwhile', async
 
 test('under a lock a save stores the plan alone', async () => {
   const { workspace, save, read } = await open({
-    fields: { status: 'quotation_sent', isClientEditable: false },
+    fields: { status: 'quotation_sent', quotationStatus: 'sent', isClientEditable: false },
   });
   act(() => {
     workspace.current.quotation.change({ amount: '5' });
@@ -241,7 +241,7 @@ test('two presses send one version, tell the client once, and call it sent until
 
 test('a resend over an answer that the screen has not seen is refused, and shows the answer', async () => {
   const { workspace, changeBehind, read } = await open({
-    fields: { status: 'quotation_sent' },
+    fields: { status: 'quotation_sent', quotationStatus: 'sent' },
     isLive: false,
   });
   act(() => {

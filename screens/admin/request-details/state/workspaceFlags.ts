@@ -4,10 +4,7 @@ import {
   hasClientAcceptedQuotation,
   pickDecisionFields,
 } from '@/services/commercial/projects/activationState';
-import {
-  deriveActiveQuotationDecisionState,
-  isQuotationSent,
-} from '@/services/commercial/quotations/decisionState';
+import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import {
   buildQuotationDraftSnapshot,
   quotationDraftsMatch,
@@ -26,7 +23,7 @@ import {
   toJudgedDraft,
 } from '@/services/commercial/quotations/quotationDraft';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
-import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import { isAdminCreatedRequest, isQuotationSent } from '@/services/commercial/requests/requestStatus';
 import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';

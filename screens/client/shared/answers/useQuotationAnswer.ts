@@ -42,7 +42,6 @@ export interface QuotationAnswerOptions {
   uid: string;
   profile: AppUserProfile | null;
   wording: QuotationAnswerWording;
-  endsEditing?: boolean;
   mailsCompany?: boolean;
   /** Receives the changed fields of the request, to show them at once. */
   onStored: (fields: AnsweredFields) => void;
@@ -59,7 +58,6 @@ export function useQuotationAnswer({
   uid,
   profile,
   wording,
-  endsEditing,
   mailsCompany,
   onStored,
   onOutdated,
@@ -94,7 +92,6 @@ export function useQuotationAnswer({
         request,
         shownVersion: readVersion,
         answer: { id, ...entries, decidedBy: uid, decidedByName: profile?.fullName || profile?.email },
-        endsEditing,
         mailsCompany,
       });
       setReason('');

@@ -120,7 +120,7 @@ function showRequests(
   const linkOf = indexProjectLinks(projects);
   return requests.map((request): Row<'project_requests'> => {
     const link = linkOf(request);
-    const status = getRequestDisplayStatus(request.status, link.linkedProjectStatus);
+    const status = getRequestDisplayStatus(request, link.linkedProjectStatus);
     return sanitizeRequestForAccess({ ...request, ...link, status }, profile);
   });
 }

@@ -1,0 +1,47 @@
+import { describeRequestTo, getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
+
+const decided = (status: string, decidedBy: string | null = 'ann') => ({
+  quotationDecision: { status, decidedBy },
+});
+const proposed = { requestOrigin: 'admin_created' };
+const ann = { uid: 'ann', role: 'client', clientAccessTier: 'full_access' };
+const restricted = { ...ann, clientAccessTier: 'restricted_access' };
+
+test.each([
+  ['approved_by_client', decided('approved'), ann, 'Approved', 'You approved this quote.'],
+  ['approved_by_client', decided('approved', 'ben'), ann, 'Approved', 'Your company approved this quote.'],
+  [
+    'approved_by_client',
+    { clientDecision: 'accepted' },
+    ann,
+    'Approved',
+    'Your company approved this quote.',
+  ],
+  // Set by hand.
+  ['approved_by_client', {}, ann, 'Approved', 'This request has been approved.'],
+  ['approved_by_client', decided('declined'), ann, 'Approved', 'This request has been approved.'],
+  ['declined', decided('declined'), ann, 'Declined', 'You declined this quote.'],
+  ['declined', {}, ann, 'Declined', 'This request has been declined.'],
+  ['quotation_sent', {}, ann, 'Action Needed', 'Your quote is ready for review.'],
+  ['quotation_sent', {}, restricted, 'Quote Sent', 'Your company contact can answer this quote.'],
+  ['pending_client_confirmation', proposed, ann, 'Action Needed', /needs your confirmation/],
+  ['pending_client_confirmation', {}, ann, 'Awaiting Confirmation', /Please send a message/],
+  ['submitted', {}, ann, 'Sent', 'This request has been submitted and can still be edited.'],
+  ['submitted', { isClientEditable: false }, ann, 'Sent', 'This request has been submitted.'],
+  ['constructor', {}, ann, 'Sent', 'This request has been submitted.'],
+])('a request that is %s with %j reads to %j as "%s"', (status, request, viewer, label, sentence) => {
+  expect(describeRequestTo(viewer, { ...request, status })).toEqual({
+    label,
+    sentence: typeof sentence === 'string' ? sentence : expect.stringMatching(sentence),
+  });
+});
+
+test('a status alone tells of nobody’s acts', () => {
+  const statuses = [
+    'approved_by_client',
+    'client_revision_requested',
+    'declined',
+    'awaiting_client_approval',
+  ];
+  expect(statuses.map((status) => getRequestStatusWords(status).sentence).join()).not.toMatch(/you(?!r)/i);
+});

@@ -1,0 +1,83 @@
+import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import {
+  canClientRespondToRequestProposal,
+  claimsSentQuotation,
+  isOpenForClient,
+} from '@/services/commercial/requests/requestStatus';
+import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
+import { lookUp } from '@/values/lookUp';
+import { normalizeWord } from '@/values/text';
+
+// What clients read of how their request stands, on its pages, in notices and in e-mails. An administrator may have set the
+// status by hand: so it tells of nobody's acts. Only a stored answer tells that the client has given one.
+
+export interface RequestWords {
+  /** In a word or two. */
+  label: string;
+  sentence: string;
+}
+
+const QUOTE_SENT = { label: 'Quote Sent', sentence: 'Your quote is ready for review.' };
+
+const WORDS: Record<string, RequestWords> = {
+  under_review: { label: 'Under Review', sentence: 'Tavrel is currently reviewing this request.' },
+  pending_client_confirmation: {
+    label: 'Awaiting Confirmation',
+    sentence: 'Tavrel is waiting for your confirmation. Please send a message.',
+  },
+  quotation_preparing: { label: 'Preparing Quote', sentence: 'Your quote is being prepared.' },
+  quotation_sent: QUOTE_SENT,
+  awaiting_client_approval: QUOTE_SENT,
+  approved_by_client: { label: 'Approved', sentence: 'This request has been approved.' },
+  client_revision_requested: {
+    label: 'Changes Requested',
+    sentence: 'Changes to this request have been asked for.',
+  },
+  declined: { label: 'Declined', sentence: 'This request has been declined.' },
+  active: { label: 'Active Project', sentence: 'This service is now active.' },
+  completed: { label: 'Completed', sentence: 'This request has been completed.' },
+  cancelled: { label: 'Cancelled', sentence: 'This request has been cancelled.' },
+};
+
+const SENT = { label: 'Sent', sentence: 'This request has been submitted.' };
+
+/** The answers that a status can stand for, and what the client did then. */
+const ANSWERS: Record<string, [answer: string, deed: string]> = {
+  approved_by_client: ['approved', 'approved this quote.'],
+  client_revision_requested: ['revision_requested', 'asked Tavrel to update this quote.'],
+  declined: ['declined', 'declined this quote.'],
+};
+
+/** Only where a button follows. */
+const ASKED = 'Action Needed';
+
+/** The words for a display status alone, as for a notice to the whole company. */
+export function getRequestStatusWords(status: string): RequestWords {
+  return lookUp(WORDS, normalizeWord(status)) ?? SENT;
+}
+
+/** The words for one member. The request has its display status. */
+export function describeRequestTo(
+  viewer: CommercialViewer | null,
+  request: ProjectRequestLike & { status: string },
+): RequestWords {
+  const status = normalizeWord(request.status);
+  const words = getRequestStatusWords(status);
+  if (claimsSentQuotation(status)) {
+    return canApproveQuotation(viewer)
+      ? { ...words, label: ASKED }
+      : { ...words, sentence: 'Your company contact can answer this quote.' };
+  }
+  if (status === 'pending_client_confirmation' && canClientRespondToRequestProposal(request)) {
+    return { label: ASKED, sentence: 'Tavrel updated the request and needs your confirmation.' };
+  }
+  if (words === SENT && isOpenForClient(request)) {
+    return { ...words, sentence: 'This request has been submitted and can still be edited.' };
+  }
+  const [answer, deed] = lookUp(ANSWERS, status) ?? [];
+  const decision = readQuotationDecision(request);
+  if (!decision || decision.status !== answer) return words;
+  const isOwn = decision.decidedBy !== null && decision.decidedBy === viewer?.uid;
+  return { ...words, sentence: `${isOwn ? 'You' : 'Your company'} ${deed}` };
+}
