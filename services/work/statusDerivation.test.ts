@@ -41,23 +41,23 @@ test.each<[what: string, task: ScheduleTaskLike, stateBehindAnother: string, sta
   [
     'approved, then opened for correction',
     { ...done, correctionStatus: 'open' },
-    'pending',
+    'current',
     'correction_open',
   ],
-  ['corrected in the older field', { ...done, changeOrderStatus: 'Open' }, 'pending', 'correction_open'],
+  ['corrected in the older field', { ...done, changeOrderStatus: 'Open' }, 'current', 'correction_open'],
   [
     'whose newer correction field says submitted',
     { correctionStatus: 'submitted_for_review', changeOrderStatus: 'open' },
-    'pending',
+    'current',
     'in_review',
   ],
   [
     'in review past its day',
     { completionApprovalStatus: 'pending', scheduledDate: day(-2) },
-    'overdue',
+    'current',
     'in_review',
   ],
-  ['sent back', { executionStatus: 'revision_requested', status: 'completed' }, 'pending', 'correction_open'],
+  ['sent back', { executionStatus: 'revision_requested', status: 'completed' }, 'current', 'correction_open'],
   [
     'fixed as current for next week',
     { manualStatusOverride: true, status: 'In Progress', scheduledDate: day(7) },
@@ -123,9 +123,9 @@ test.each<[status: string, state: string, tasks: ScheduleTaskLike[]]>([
   ['pending', 'pending', [planned]],
   ['in_progress', 'current', [finished, planned]],
   ['overdue', 'overdue', [finished, { ...overdue, manualStatusOverride: 'overdue' }]],
-  ['in_review', 'pending', [inReview, planned]],
+  ['in_review', 'current', [inReview, planned]],
   ['in_review', 'current', [inReview, overdue]],
-  ['correction_open', 'pending', [inReview, { ...planned, correctionStatus: 'open' }]],
+  ['correction_open', 'current', [inReview, { ...planned, correctionStatus: 'open' }]],
   ['completed', 'completed', [finished]],
 ])('a work phase is %s (%s on timelines)', (status, state, tasks) => {
   expect(deriveOperationalJobStatus(tasks, now)).toBe(status);

@@ -215,6 +215,8 @@ function placeTask(task: ScheduleTaskLike, { now = new Date(), jobTasks = [] }: 
 
 function deriveState(activity: Activity, phase: WorkPhase | null, position: number): TaskDisplayState {
   if (activity.completed) return 'completed';
+  // Whatever the planned day says: the work has begun, and isn't late while it waits for its review.
+  if (activity.awaitingReview || activity.correctionOpen) return 'current';
   if (activity.overrideState) return activity.overrideState;
   if (activity.days !== null && activity.days > 0) return 'pending';
   if (activity.current && !activity.days) return 'current';

@@ -50,7 +50,7 @@ test.each<[what: string, projects: Row<'projects'>[], shown: object, active: num
   expect(build({ projects })).toMatchObject({ highlightedProject: shown, stats: { activeProjects: active } });
 });
 
-test('activities count by their plan alone, and the next ones follow the project on the slides', () => {
+test('the next activities follow the project on the slides, without those that are handed in', () => {
   const dashboard = build({
     projects: [{ id: 'p' }],
     schedule: [
@@ -63,18 +63,18 @@ test('activities count by their plan alone, and the next ones follow the project
     ],
   });
   expect(dashboard.stats).toMatchObject({ scheduledItems: 3, completedItems: 1 });
-  expect(dashboard.highlightedProject?.scheduledTime).toBe('8:00 AM');
+  expect(dashboard.highlightedProject?.scheduledTime).toBe('12:00 PM');
   expect(
     dashboard.serviceSummary.map(({ title, subtitle, progress }) => [title, subtitle, progress]),
   ).toEqual([
-    ['Air', '5 activities', 40],
+    ['Air', '5 activities', 20],
     ['Uncategorized', '1 activity', 0],
     ['Water', '1 activity', 0],
   ]);
   expect(dashboard.upcomingActivities).toHaveLength(4);
   expect(buildHeroSlides(dashboard.highlightedProject, dashboard.upcomingActivities)).toMatchObject([
     { eyebrow: 'Project Dashboard' },
-    { eyebrow: 'Next Up', statusText: 'Overdue', progress: 35, category: 'Task' },
+    { eyebrow: 'Next Up', statusText: 'Correction open', progress: 40, category: 'Air' },
     { eyebrow: 'Coming Soon', statusText: 'In progress', progress: 85 },
     { eyebrow: 'Coming Soon', statusText: 'Scheduled', progress: 55, category: 'Survey - Air' },
   ]);

@@ -67,7 +67,8 @@ export function buildClientHomeDashboard(
   const activities = readHomeActivities(records.schedule);
   // The counters open these lists.
   const lists = listActivities({ projects, tasks: activities.map(({ record }) => record), today: '' });
-  const open = activities.filter(({ status }) => status !== 'completed');
+  // What is handed in waits for Tavrel: nothing of it comes up.
+  const upcoming = activities.filter(({ status }) => status !== 'completed' && status !== 'in_review');
   const { unread, previews } = previewNotices(records, profile, SHOWN);
   return {
     highlightedProject: pickHighlightedProject(projects, activities),
@@ -77,7 +78,7 @@ export function buildClientHomeDashboard(
       completedItems: lists.completed.length,
       notificationsCount: unread,
     },
-    upcomingActivities: open.slice(0, SHOWN).map(toUpcomingActivity),
+    upcomingActivities: upcoming.slice(0, SHOWN).map(toUpcomingActivity),
     serviceSummary: summarizeServices(activities, SHOWN),
     notificationsPreview: previews,
     outputHighlights: listOutputHighlights(records),

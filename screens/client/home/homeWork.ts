@@ -16,8 +16,7 @@ import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
-// The home page describes work less exactly than the tracker. It shows a project's stored status, and ignores an
-// activity's execution, review and corrections.
+// The home page describes work less exactly than the tracker: it shows a project's stored status.
 
 export interface ClientHomeActivity {
   record: Row<'project_schedules'>;
@@ -73,11 +72,10 @@ const OTHER_STATE = { rank: 2, statusText: 'Active', progress: 50 };
 /** In planned order. */
 export function readHomeActivities(schedule: readonly Row<'project_schedules'>[]): ClientHomeActivity[] {
   const now = new Date();
-  return sortTasksBySchedule(schedule.filter(isProjectScheduleTask)).map((record) => {
-    const { id, status, scheduledDate, scheduledFor, completedAt, manualStatusOverride } = record;
-    const plan = { id, status, scheduledDate, scheduledFor, completedAt, manualStatusOverride };
-    return { record, status: deriveOperationalTaskStatus(plan, { now }) };
-  });
+  return sortTasksBySchedule(schedule.filter(isProjectScheduleTask)).map((record) => ({
+    record,
+    status: deriveOperationalTaskStatus(record, { now }),
+  }));
 }
 
 export function pickHighlightedProject(

@@ -27,11 +27,13 @@ export function ReviewDecision({ quotation, canAnswer, repeatsPrice, answering }
   const isAwaited = isAwaitingQuotationAnswer(quotation);
   return (
     <Section title="Your Decision">
-      <Text style={{ color: colors.muted }}>
-        {canAnswer
-          ? 'Approve this quote if it looks right. Ask for changes if you need updates to the scope, price, or timeline. Decline it if you do not want to proceed.'
-          : 'This quote response is handled by your company contact.'}
-      </Text>
+      {(isAwaited || !canAnswer) && (
+        <Text style={{ color: colors.muted }}>
+          {canAnswer
+            ? 'Approve this quote if it looks right. Ask for changes if you need updates to the scope, price, or timeline. Decline it if you do not want to proceed.'
+            : 'This quote response is handled by your company contact.'}
+        </Text>
+      )}
       {canAnswer && isAwaited && (
         <>
           {repeatsPrice && (

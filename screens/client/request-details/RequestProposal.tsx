@@ -6,14 +6,14 @@ import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
 import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { sendProposalAnswer } from '@/services/commercial/quotations/sendClientAnswer';
-import type { ProposalAnswer } from '@/services/commercial/quotations/storedAnswers';
+import { type ProposalAnswer, readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import {
   getRequestProposalLabel,
   getClientProposalMessage,
+  readProposalAnswer,
 } from '@/services/commercial/requests/proposalTexts';
 import {
   canClientRespondToRequestProposal,
-  getClientRequestAcceptanceStatus,
   isAdminCreatedRequest,
 } from '@/services/commercial/requests/requestStatus';
 import { reauthenticateCurrentUser } from '@/session/reauthenticate';
@@ -136,9 +136,9 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
 
   if (!isAdminCreatedRequest(request)) return null;
 
-  const acceptance = getClientRequestAcceptanceStatus(request);
-  const isQuoteAccepted = ['approved_by_client', 'active', 'completed'].includes(request.status);
-  const outcome = acceptance === 'accepted' && isQuoteAccepted ? 'accepted_with_quote' : acceptance;
+  const acceptance = readProposalAnswer(request);
+  const isQuoteAccepted = readQuotationDecision(request)?.status === 'approved';
+  const outcome = isQuoteAccepted ? 'accepted_with_quote' : acceptance;
   const remarks = [
     ['Reason', request.recurringReason],
     [

@@ -11,11 +11,9 @@ import type { RequestWords } from '@/services/commercial/requests/clientRequestW
 import {
   getRequestProposalLabel,
   getClientProposalMessage,
+  readProposalAnswer,
 } from '@/services/commercial/requests/proposalTexts';
-import {
-  getClientRequestAcceptanceStatus,
-  isAdminCreatedRequest,
-} from '@/services/commercial/requests/requestStatus';
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import { relabelClientFacingText } from '@/services/work/clientWording';
 import { ON_BRAND } from '@/shell/palettes';
@@ -106,7 +104,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
       )}
 
       {isProposal && (
-        <Remark title={PROPOSAL_TITLES[getClientRequestAcceptanceStatus(record)] ?? 'Tavrel proposal'}>
+        <Remark title={PROPOSAL_TITLES[readProposalAnswer(record)] ?? 'Tavrel proposal'}>
           <Text kind="small" numberOfLines={3} style={{ color: colors.muted }}>
             {getClientProposalMessage(record)}
           </Text>

@@ -9,14 +9,20 @@ import { StateBadge } from '@/screens/client/task-details/StateBadge';
 import { buildActivityTrackerSteps } from '@/screens/client/task-details/trackerSteps';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { getDaysLabel, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { Section } from '@/ui/sections/Section';
 import { firstText } from '@/values/text';
 
+/** Once the work is handed in, its planned day no longer counts. */
+const COUNTING_DAYS: readonly OperationalTaskStatus[] = ['scheduled', 'in_progress', 'overdue'];
+
 export function ActivityHead({ details, index }: { details: ActivityDetails; index: ConcernIndex }) {
   const { task, state, jobTitle, projectTitle, phases, siblings } = details;
+  const status = deriveOperationalTaskStatus(task);
   return (
     <HeadCard
       icon="layers"
@@ -29,7 +35,11 @@ export function ActivityHead({ details, index }: { details: ActivityDetails; ind
         <ScheduleChips task={task} />
         <MetaChip
           {...getStatusLook(state === 'current' ? 'pending' : state)}
-          label={state === 'completed' ? 'Completed' : getDaysLabel(getTaskPrimaryDate(task))}
+          label={
+            COUNTING_DAYS.includes(status)
+              ? getDaysLabel(getTaskPrimaryDate(task))
+              : getOperationalStatusLabel(status, 'client')
+          }
         />
       </MetaChips>
       <Facts

@@ -30,9 +30,26 @@ test.each<[what: string, task: object, state: TaskDisplayState, tones: string]>(
   ).toBe(tones);
 });
 
-test('only a late step says that it is behind', () => {
-  expect(steps(assigned, 'overdue')[1]!.title).toBe('This task is behind schedule');
-  expect(steps({ ...assigned, ...submitted }, 'overdue')[1]!.title).toBe('Work is actively underway');
+test.each<[what: string, task: object, state: TaskDisplayState, titles: RegExp[]]>([
+  ['planned', {}, 'pending', [/will be assigned/, /will be carried out/, /will be handed/, /will review/]],
+  ['due', assigned, 'current', [/^Task assigned/, /is due$/, /will be handed/, /will review/]],
+  [
+    'started',
+    { ...assigned, executionStatus: 'in_progress' },
+    'current',
+    [/^Task assigned/, /is actively underway/, /will be handed/, /will review/],
+  ],
+  ['late', assigned, 'overdue', [/^Task assigned/, /is behind schedule/, /will be handed/, /will review/]],
+  [
+    'handed in',
+    { ...assigned, ...submitted },
+    'current',
+    [/^Task assigned/, /has been carried out/, /has reported/, /will review/],
+  ],
+])('each step of %s work tells what has happened or what will', (_, task, state, titles) => {
+  expect(steps(task, state).map(({ title }) => title)).toEqual(
+    titles.map((title) => expect.stringMatching(title) as string),
+  );
 });
 
 test('the dates are those of the last submission and the first approval, and work that was sent back has no approval', () => {
@@ -50,7 +67,5 @@ test('the dates are those of the last submission and the first approval, and wor
     expect.stringMatching(/^Submitted on 06 Mar 2026, 02:30\spm$/),
     expect.stringMatching(/^Approved on 02 Mar 2026/),
   ]);
-  expect(datesOf({ executionHistory, ...sentBack })[1]).toBe(
-    'Activity completion has been reviewed and approved.',
-  );
+  expect(datesOf({ executionHistory, ...sentBack }).join()).not.toMatch(/ on \d/);
 });

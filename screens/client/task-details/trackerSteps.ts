@@ -33,53 +33,61 @@ const LOOKS = {
   ahead: { tone: 'default', icon: 'message-square' },
 } satisfies Record<string, StatusLook>;
 
+const LABELS = [
+  'Assigned for Execution',
+  'Work in Progress',
+  'Reported for Review',
+  'Approved by Admin',
+] as const;
+
+/** What each step says until the work gets there: only what is going to happen. */
+const AHEAD = [
+  ['A team member will be assigned', 'Tavrel chooses who carries out this task.'],
+  ['The work will be carried out', 'The assigned team will work on this task.'],
+  ['The work will be handed in', 'The team will report its completion to Tavrel for review.'],
+  ['Tavrel will review the work', 'This task is complete once Tavrel has approved it.'],
+] as const;
+
 /** The four steps from assignment to approval. Until something has happened, none of them is current. */
 export function buildActivityTrackerSteps(
   task: Row<'project_schedules'>,
   state: TaskDisplayState,
 ): TrackStepItem[] {
-  const { current, isReported, isApproved, submittedOn, approvedOn } = readProgress(task, state);
+  const progress = readProgress(task, state);
+  const { current, isApproved, submittedOn, approvedOn } = progress;
   const isLate = current === 1 && state === 'overdue';
-  const steps = [
-    {
-      label: 'Assigned for Execution',
-      title: 'Task assigned for execution',
-      subtitle: 'A team member has been assigned to carry out this task.',
-    },
-    {
-      label: 'Work in Progress',
-      title: isLate ? 'This task is behind schedule' : 'Work is actively underway',
-      subtitle: isLate
-        ? 'The scheduled date has passed without completion.'
-        : 'The assigned team is currently working on this task.',
-    },
-    {
-      label: 'Reported for Review',
-      title:
-        isReported && !isApproved
-          ? 'Staff has reported this task for review'
-          : 'Completion was submitted for review',
-      subtitle: submittedOn
-        ? `Submitted on ${submittedOn}`
-        : 'Completion has been submitted and is awaiting admin approval.',
-    },
-    {
-      label: 'Approved by Admin',
-      title: 'Admin has approved this task',
-      // The time of the review is also stored when work is sent back, so only approved work shows it.
-      subtitle:
-        isApproved && approvedOn
-          ? `Approved on ${approvedOn}`
-          : 'Activity completion has been reviewed and approved.',
-    },
-  ];
+  const reached = [
+    ['Task assigned for execution', 'A team member has been assigned to carry out this task.'],
+    describeWork(progress, isLate),
+    [
+      isApproved ? 'Completion was submitted for review' : 'Staff has reported this task for review',
+      submittedOn ? `Submitted on ${submittedOn}` : 'The work has been handed in.',
+    ],
+    [
+      'Admin has approved this task',
+      approvedOn ? `Approved on ${approvedOn}` : 'Activity completion has been reviewed and approved.',
+    ],
+  ] as const;
 
   function lookOf(index: number): StatusLook {
     if (index > current) return LOOKS.ahead;
     if (index < current || isApproved) return LOOKS.done;
     return isLate ? LOOKS.late : LOOKS.current;
   }
-  return steps.map((step, index) => ({ ...step, ...lookOf(index), isCurrent: index === current }));
+  return LABELS.map((label, index) => {
+    const [title, subtitle] = (index > current ? AHEAD : reached)[index]!;
+    return { label, title, subtitle, ...lookOf(index), isCurrent: index === current };
+  });
+}
+
+function describeWork({ current, hasStarted }: ReturnType<typeof readProgress>, isLate: boolean) {
+  if (current > 1) return ['The work has been carried out', 'The team has finished its part of this task.'];
+  if (isLate) {
+    return ['This task is behind schedule', 'The scheduled date has passed without completion.'];
+  }
+  return hasStarted
+    ? ['Work is actively underway', 'The assigned team is currently working on this task.']
+    : ['This task is due', 'The assigned team has not reported yet that it has started.'];
 }
 
 function readProgress(task: Row<'project_schedules'>, state: TaskDisplayState) {
@@ -103,11 +111,11 @@ function readProgress(task: Row<'project_schedules'>, state: TaskDisplayState) {
       task.awaitingApproval === true ||
       execution === 'submitted_for_review' ||
       AWAITING_APPROVAL.includes(approval));
-  const isWorking =
-    isSentBack || ['in_progress', 'assigned'].includes(execution) || ['current', 'overdue'].includes(state);
+  const hasStarted = isSentBack || execution === 'in_progress';
+  const isWorking = hasStarted || ['current', 'overdue'].includes(state);
   return {
     current: [isAssigned, isAssigned && isWorking, isReported, isApproved].lastIndexOf(true),
-    isReported,
+    hasStarted,
     isApproved,
     submittedOn: formatDateTime(submission?.createdAt ?? task.staffCompletionSubmittedAt),
     approvedOn: formatDateTime(firstApproval?.createdAt ?? task.adminCompletionReviewedAt),

@@ -167,7 +167,7 @@ test.each([
     { ...proposed, clientRequestAcceptanceStatus: 'declined' },
     'Proposed by Tavrel - Declined',
     /not a live project/,
-    /^You declined this/,
+    /^Your company declined this/,
   ],
   [
     { ...proposed, quotationHistory: [version] },
@@ -179,13 +179,20 @@ test.each([
     { ...proposed, quotationHistory: [approved] },
     'Proposal & Quotation - Accepted',
     /Activation is available/,
-    /^You accepted this proposal and/,
+    /^Your company accepted this proposal and/,
   ],
   [
     { ...proposed, status: 'approved_by_client' },
     'Proposal & Quotation - Accepted',
     /^This older proposal/,
-    /^You accepted this proposed request\. Tavrel is preparing/,
+    // Set by hand: he has accepted nothing.
+    /^Tavrel is preparing/,
+  ],
+  [
+    { ...proposed, clientRequestAcceptanceStatus: 'accepted' },
+    'Proposal & Quotation - Accepted',
+    /^This older proposal/,
+    /^Your company accepted this proposed request\. Tavrel is preparing/,
   ],
   [
     { ...proposed, quotationHistory: [approved], projectId: 'p1' },

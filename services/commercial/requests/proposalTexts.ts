@@ -10,6 +10,7 @@ import {
   isAdminCreatedRequest,
   type ProposalAcceptanceStatus,
 } from '@/services/commercial/requests/requestStatus';
+import { normalizeWord } from '@/values/text';
 
 // How a request that the consultancy proposed is described.
 
@@ -62,17 +63,25 @@ const PREPARING = 'Tavrel is preparing the Proposal & Quotation for this request
 
 const ANSWERED_PACKAGE: Partial<Record<QuotationDecisionState['status'], string>> = {
   live_project: 'This proposal has become a live project.',
-  approved: 'You accepted this proposal and its commercial terms.',
-  declined: 'You declined the latest Proposal & Quotation.',
-  revision_requested: 'You asked for changes to the latest Proposal & Quotation. Tavrel will revise it.',
+  approved: 'Your company accepted this proposal and its commercial terms.',
+  declined: 'Your company declined the latest Proposal & Quotation.',
+  revision_requested:
+    'Your company asked for changes to the latest Proposal & Quotation. Tavrel will revise it.',
 };
 
 const ANSWERED_REQUEST: Partial<Record<ProposalAcceptanceStatus, string>> = {
-  accepted: `You accepted this proposed request. ${PREPARING}`,
-  declined: 'You declined this proposed request.',
-  revision_requested: 'You asked for changes to this proposed request. Tavrel will revise it.',
+  accepted: `Your company accepted this proposed request. ${PREPARING}`,
+  declined: 'Your company declined this proposed request.',
+  revision_requested: 'Your company asked for changes to this proposed request. Tavrel will revise it.',
   pending_client_acceptance: 'Tavrel proposes this service to you. Your answer is awaited.',
 };
+
+/** What the client has said to the proposed request itself. An approval that was set by hand isn't his. */
+export function readProposalAnswer(request: ProjectRequestLike): ProposalAcceptanceStatus {
+  const acceptance = getClientRequestAcceptanceStatus(request);
+  const isHis = normalizeWord(request.clientRequestAcceptanceStatus) === 'accepted';
+  return acceptance === 'accepted' && !isHis ? 'not_required' : acceptance;
+}
 
 /** The same for the client, who needn't know how his package is prepared. */
 export function getClientProposalMessage(request: ProjectRequestLike): string {
@@ -80,5 +89,5 @@ export function getClientProposalMessage(request: ProjectRequestLike): string {
   const isIncomplete = isLegacyAcceptedProposalMissingCommercialPackage(request) && status !== 'live_project';
   if (!isIncomplete && ANSWERED_PACKAGE[status]) return ANSWERED_PACKAGE[status];
   if (latestVersion) return 'Your Proposal & Quotation is ready for review.';
-  return ANSWERED_REQUEST[getClientRequestAcceptanceStatus(request)] ?? PREPARING;
+  return ANSWERED_REQUEST[readProposalAnswer(request)] ?? PREPARING;
 }

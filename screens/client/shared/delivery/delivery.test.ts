@@ -149,7 +149,10 @@ test.each<[task: object, url: string | undefined]>([
 
 test.each<[variant: DeliveryVariant, value: string, states: string]>([
   ['project', 'active', 'done current ahead'],
-  ['project', 'awaiting_completion_report', 'current ahead ahead'],
+  ['project', 'awaiting_completion_report', 'done current ahead'],
+  ['phase', 'in_review', 'done current ahead'],
+  ['phase', 'correction_open', 'done current ahead'],
+  ['activity', 'pending', 'current ahead ahead'],
   ['phase', 'overdue', 'delayed ahead ahead'],
   ['activity', 'completed', 'done done current'],
 ])('the bar of a %s that is %s', (variant, value, states) => {

@@ -1,22 +1,28 @@
-const VARIANTS = {
-  project: { first: 'Initiated', active: ['active', 'in_progress'], delayed: ['overdue', 'delayed'] },
-  phase: { first: 'Started', active: ['in_progress'], delayed: ['overdue'] },
-  activity: { first: 'Scheduled', active: ['current', 'in_progress'], delayed: ['overdue'] },
-};
+const FIRST_STAGES = { project: 'Initiated', phase: 'Started', activity: 'Scheduled' };
 
-export type DeliveryVariant = keyof typeof VARIANTS;
+export type DeliveryVariant = keyof typeof FIRST_STAGES;
+
+/** What has been handed in or sent back for a correction has begun, and so has a project that only lacks its report. */
+const BEGUN = [
+  'active',
+  'current',
+  'in_progress',
+  'in_review',
+  'correction_open',
+  'awaiting_completion_report',
+];
+const DELAYED = ['overdue', 'delayed'];
 
 export interface DeliveryStage {
   label: string;
   state: 'done' | 'current' | 'delayed' | 'ahead';
 }
 
-/** Work that is neither active nor completed is at the first stage, even when it is late. */
+/** Late work is shown at the first stage, with a warning. */
 export function getDeliveryStages(variant: DeliveryVariant, value: string): DeliveryStage[] {
-  const { first, active, delayed } = VARIANTS[variant];
-  const current = value === 'completed' ? 2 : Number(active.includes(value));
-  return [first, 'Active', 'Completed'].map((label, index) => {
+  const current = value === 'completed' ? 2 : Number(BEGUN.includes(value));
+  return [FIRST_STAGES[variant], 'Active', 'Completed'].map((label, index) => {
     if (index !== current) return { label, state: index < current ? 'done' : 'ahead' };
-    return { label, state: delayed.includes(value) ? 'delayed' : 'current' };
+    return { label, state: DELAYED.includes(value) ? 'delayed' : 'current' };
   });
 }
