@@ -55,7 +55,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
   const { id, status, record, changeSummary, adminAdjustedScope } = request;
   const isProposal = isAdminCreatedRequest(record);
   const isRecurring = isRecurringService(record);
-  const { label, sentence } = { ...request.words, ...lookUp(IN_LIST, status) };
+  const words = { ...request.words, ...lookUp(IN_LIST, status) };
   const facts = [
     ['Quote', formatGroupedMoney(request.quotationAmount, request.quotationCurrency)],
     ['Target Date', request.targetCompletionDate && formatDate(request.targetCompletionDate)],
@@ -70,7 +70,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
           <Text kind="caption" numberOfLines={2} style={[styles.type, { color: colors.muted }]}>
             {getRequestTypeDisplayLabel(record)}
           </Text>
-          <AdminStatusBadge label={label} tone={getRequestTone(status)} />
+          <AdminStatusBadge label={words.label} tone={getRequestTone(status)} />
         </View>
         <Text kind="heading">{request.adminAdjustedTitle || request.title}</Text>
       </View>
@@ -92,9 +92,9 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
         </Text>
       </View>
 
-      {(sentence || isRecurring) && (
+      {(words.sentence || isRecurring) && (
         <View>
-          {sentence !== '' && <Text numberOfLines={2}>{sentence}</Text>}
+          {words.sentence !== '' && <Text numberOfLines={2}>{words.sentence}</Text>}
           {isRecurring && (
             <Text kind="small" numberOfLines={2} style={{ color: colors.muted }}>
               {describePlan(record)}

@@ -24,16 +24,25 @@ test.each([
   ['declined', {}, ann, 'Declined', 'This request has been declined.'],
   ['quotation_sent', {}, ann, 'Action Needed', 'Your quote is ready for review.'],
   ['quotation_sent', {}, restricted, 'Quote Sent', 'Your company contact can answer this quote.'],
-  ['pending_client_confirmation', proposed, ann, 'Action Needed', /needs your confirmation/],
-  ['pending_client_confirmation', {}, ann, 'Awaiting Confirmation', /Please send a message/],
+  [
+    'pending_client_confirmation',
+    proposed,
+    ann,
+    'Action Needed',
+    'Tavrel updated the request and needs your confirmation.',
+  ],
+  [
+    'pending_client_confirmation',
+    {},
+    ann,
+    'Awaiting Confirmation',
+    'Tavrel is waiting for your confirmation. Please send a message.',
+  ],
   ['submitted', {}, ann, 'Sent', 'This request has been submitted and can still be edited.'],
   ['submitted', { isClientEditable: false }, ann, 'Sent', 'This request has been submitted.'],
   ['constructor', {}, ann, 'Sent', 'This request has been submitted.'],
 ])('a request that is %s with %j reads to %j as "%s"', (status, request, viewer, label, sentence) => {
-  expect(describeRequestTo(viewer, { ...request, status })).toEqual({
-    label,
-    sentence: typeof sentence === 'string' ? sentence : expect.stringMatching(sentence),
-  });
+  expect(describeRequestTo(viewer, { ...request, status })).toEqual({ label, sentence });
 });
 
 test('a status alone tells of nobody’s acts', () => {
