@@ -153,7 +153,7 @@ test.each<[what: string, action: Action, permissions: string]>([
   [
     'list staff',
     find('users', 'role', 'staff'),
-    'accounts_view audit_view staff_view projects_view staff_messages',
+    'accounts_view audit_view staff_view projects_view projects_manage staff_messages',
   ],
   [
     'ask for a profile',

@@ -94,7 +94,7 @@ export const adminMay = {
     get: ['requests_view', 'projects_view', 'documents_view', 'concerns_view'],
     write: ['clients_manage'],
   }),
-  staffProfiles: row({ list: ['staff_view', 'projects_view', 'staff_messages'] }),
+  staffProfiles: row({ list: ['staff_view', 'projects_view', 'projects_manage', 'staff_messages'] }),
   companies: row({ list: ['accounts_view'], get: [...TELL, 'clients_contacts'], write: ['clients_manage'] }),
   recipients: row({ list: [...TELL, 'clients_contacts'], write: ['clients_manage'] }),
   /** What `clientGetBusinessRecords` hands out of one company. */

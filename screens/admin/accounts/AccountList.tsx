@@ -110,7 +110,7 @@ function AccountRow({
           icon={isQueued ? 'clock' : 'trash-2'}
           tone={isQueued ? 'warning' : 'danger'}
           disabled={isLocked || isQueued}
-          onPress={() => requestDeletion(ask, account)}
+          onPress={() => void requestDeletion(ask, account)}
         />
       </View>
     </View>

@@ -1,4 +1,5 @@
 import type { AccountDeletionRequest, ManagedAccount } from '@/screens/admin/accounts/accountsData';
+import { tellLeftWork } from '@/screens/admin/accounts/leftWork';
 import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import {
   cancelManagedAccountDeletion,
@@ -17,7 +18,8 @@ export async function changeRole(ask: Ask, account: ManagedAccount, role: UserRo
   const { uid: targetUid, displayName, companyId, companyName, accessTier } = account;
   const isSure = await confirmAction({
     title: `Change role to ${role}?`,
-    message: `${displayName} will immediately receive ${role} access the next time their session refreshes.`,
+    message:
+      `${displayName} will immediately receive ${role} access the next time their session refreshes. ${await tellLeftWork(account)}`.trim(),
     confirmText: 'Change role',
   });
   if (!isSure) return;
@@ -45,10 +47,13 @@ export async function changeRole(ask: Ask, account: ManagedAccount, role: UserRo
   });
 }
 
-export function requestDeletion(ask: Ask, { uid, displayName }: ManagedAccount) {
+export async function requestDeletion(ask: Ask, account: ManagedAccount) {
+  const { uid, displayName } = account;
+  const leftWork = await tellLeftWork(account);
   ask({
     title: 'Schedule account deletion',
-    message: `Confirm your password to schedule deletion of ${displayName}. The account will be permanently deleted after 30 minutes unless an administrator uses Undo.`,
+    message:
+      `Confirm your password to schedule deletion of ${displayName}. The account will be permanently deleted after 30 minutes unless an administrator uses Undo. ${leftWork}`.trim(),
     confirmLabel: 'Start 30-minute timer',
     destructive: true,
     closableWhileRunning: true,

@@ -1,3 +1,4 @@
+import { listOpenActivities, shareOutWork, type WorkShare } from '@/screens/admin/shared/work/workload';
 import { buildAttendanceCsv } from '@/screens/admin/staff/attendance/attendanceCsv';
 import { buildAttendanceTable, indexByStaff } from '@/screens/admin/staff/attendance/attendanceTable';
 import { buildCalendarWeeks, countTeamDay, filterCards } from '@/screens/admin/staff/calendar/calendarData';
@@ -10,7 +11,6 @@ import {
   toTeamFormEntries,
   toTeamToSave,
 } from '@/screens/admin/staff/teams/teamEntries';
-import { listOpenActivities, shareOutWork, type WorkShare } from '@/screens/admin/staff/work/workload';
 import { buildAttendanceMonthDays } from '@/services/staff/attendance/attendanceCalendar';
 import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { getDefaultAttendancePolicy } from '@/services/staff/policy/attendancePolicy';
@@ -64,6 +64,11 @@ describe('the workload', () => {
   test('of a deactivated team stays only with those whom it names', () => {
     const { byStaff } = shareOutWork([ann, bob], [], open);
     expect([byStaff.get('ann')?.overdueCount, byStaff.get('bob')?.overdueCount]).toEqual([2, 0]);
+  });
+
+  test('is nobody’s once all whom it names have left, unless somebody of its team is there', () => {
+    expect(idsOf(shareOutWork([ann], [team], open).nobodys)).toEqual([]);
+    expect(idsOf(shareOutWork([bob], [team], open).nobodys)).toEqual(['corrected', 'next', 'undated']);
   });
 });
 

@@ -42,6 +42,8 @@ test('the right to view the staff is enough for all that the workspace reads of 
 
 test('the right to manage projects is enough to ask everybody on an activity for an update', async () => {
   await backend.put({
+    'users/ann': { role: 'staff' },
+    'users/bob': { role: 'staff' },
     'project_schedules/late': {
       title: 'Sample the outfall',
       assignedStaffId: 'ann',

@@ -1,7 +1,7 @@
 import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
+import type { WorkShare } from '@/screens/admin/shared/work/workload';
 import { isHighRisk } from '@/screens/admin/staff/attendance/attendanceTable';
 import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
-import type { WorkShare } from '@/screens/admin/staff/work/workload';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import type { AdminStat } from '@/ui/admin/AdminStatGrid';
 import type { AdminTone } from '@/ui/admin/adminTones';
@@ -26,6 +26,7 @@ export function buildWorkspaceStats(
       stat('Total Staff', staffMembers?.length, 'Active roster', 'users', 'brand'),
       alarm('Unassigned', unassigned, 'No team assigned', 'user-minus', 'warning'),
       alarm('Overdue Owners', countLate(workload?.byStaff), 'Work overdue', 'alert-triangle', 'danger'),
+      alarm("Nobody's Work", workload?.nobodys.tasks.length, 'Its staff have left', 'user-x', 'danger'),
       { ...stat('Active Teams', teamCount, 'View teams', 'layers', 'brand'), onPress: open.teams },
     ];
   }

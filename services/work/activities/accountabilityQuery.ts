@@ -1,5 +1,6 @@
 import { isStillOpen } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
+import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
 import { getAssignedStaffIds, type ScheduleTask } from '@/services/work/activities/activityRecord';
 import { takeAdminStep } from '@/services/work/activities/activitySteps';
 import { buildAdminEntry, needText } from '@/services/work/activities/reviewFields';
@@ -18,10 +19,13 @@ export async function sendTaskAccountabilityQuery(input: {
 }): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to send an accountability query.');
   const adminId = textOrNull(input.adminId);
+  const staff = await getActiveStaffOptions();
   await takeAdminStep(
     taskId,
     (task) => {
-      const staffIds = findAnswerable(task, input.target ?? 'team');
+      const asked = findAsked(task, input.target ?? 'team');
+      // Activities go on naming those who have left.
+      const staffIds = asked.filter((staffId) => staff.some(({ id }) => id === staffId));
       if (staffIds.length === 0) {
         throw new Error('No assigned staff member is available for this accountability query.');
       }
@@ -42,7 +46,7 @@ export async function sendTaskAccountabilityQuery(input: {
   );
 }
 
-function findAnswerable(task: ScheduleTask, target: AccountabilityTarget): string[] {
+function findAsked(task: ScheduleTask, target: AccountabilityTarget): string[] {
   if (target === 'team_lead' && task.teamLeadId) return [task.teamLeadId];
   if (target === 'individual') return task.assignedStaffId ? [task.assignedStaffId] : [];
   return getAssignedStaffIds(task);

@@ -424,6 +424,7 @@ test.each([
   ['individual', { assignedStaffId: 'ben' }, ['ben']],
 ] as const)('an accountability query to the %s of %j', async (target, task, staff) => {
   await signInAs('admin');
+  await backend.put({ 'users/ben': { role: 'staff' }, 'users/cid': { role: 'staff' } });
   const id = `${target}-${staff.length}`;
   await plan(id, task);
   await sendTaskAccountabilityQuery({ taskId: id, adminId, target });
@@ -440,6 +441,18 @@ test.each([
     executionHistory: [{ type: 'task_updated', notes: `Accountability query sent: ${message}` }],
   });
   await settle(id, 0, 0);
+});
+
+test('nobody is asked for an update who has left', async () => {
+  await signInAs('admin');
+  await plan('left', { assignedStaffId: 'deleted', assignedStaffIds: ['deleted', 'staff'] });
+  const ask = (target: 'individual' | 'team') =>
+    sendTaskAccountabilityQuery({ taskId: 'left', adminId, target });
+  await expect(ask('individual')).rejects.toThrow('No assigned staff member is available');
+  expect(readTask('left')?.latestUpdate).toBeUndefined();
+  await ask('team');
+  expect(toldStaff('left')).toEqual(['staff']);
+  await settle('left', 0, 0);
 });
 
 test('an approval is stored with its notices, or not at all', async () => {

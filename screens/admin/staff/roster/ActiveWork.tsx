@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useManageCheck } from '@/screens/admin/shared/actions/useManageCheck';
+import type { OpenActivity } from '@/screens/admin/shared/work/workload';
 import { activityRoute } from '@/screens/admin/shared/work/workRoutes';
-import type { OpenActivity } from '@/screens/admin/staff/work/workload';
 import {
   type AccountabilityTarget,
   sendTaskAccountabilityQuery,
@@ -23,20 +23,26 @@ import { useSending } from '@/ui/useSending';
 /** More than a window has room for. */
 const FIRST_ROWS = 8;
 
-export function ActiveWork({ tasks }: { tasks: OpenActivity[] }) {
+interface ActiveWorkProps {
+  tasks: OpenActivity[];
+  /** False when nobody is there to give an update. */
+  canAsk?: boolean;
+}
+
+export function ActiveWork({ tasks, canAsk = true }: ActiveWorkProps) {
   const shown = useInSightFirst(tasks, FIRST_ROWS);
   if (tasks.length === 0)
     return <ToneText>No active work is currently assigned to this staff member.</ToneText>;
   return (
     <View style={lines.tight}>
       {shown.map((task) => (
-        <WorkRow key={task.id} task={task} />
+        <WorkRow key={task.id} task={task} canAsk={canAsk} />
       ))}
     </View>
   );
 }
 
-function WorkRow({ task }: { task: OpenActivity }) {
+function WorkRow({ task, canAsk }: { task: OpenActivity; canAsk: boolean }) {
   const { colors } = useAppTheme();
   const adminId = useAuth().firebaseUser?.uid;
   const mayManage = useManageCheck(
@@ -75,7 +81,7 @@ function WorkRow({ task }: { task: OpenActivity }) {
       </View>
       <View style={lines.row}>
         <Button small kind="secondary" label="Open" to={activityRoute(task.id)} />
-        {task.isOverdue && (
+        {canAsk && task.isOverdue && (
           <Button
             small
             kind="secondary"

@@ -5,9 +5,11 @@ import { MemberDetails } from '@/screens/admin/staff/roster/MemberDetails';
 import { RosterCard } from '@/screens/admin/staff/roster/RosterCard';
 import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { LOADING_WORKSPACE, useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { SkeletonRow } from '@/ui/loading/Skeleton';
+import { countOf } from '@/values/counts';
 
 const PAGE_SIZE = 6;
 
@@ -64,6 +66,15 @@ export function Roster({ workspace, expandedStaffId, onExpand, onAttendance }: R
         })}
       </EqualColumns>
       <Pager list={list} things="staff" />
+      {workload && workload.nobodys.tasks.length > 0 && (
+        <AdminSectionCard
+          title="Nobody's work"
+          subtitle="Everybody who was assigned to it has left. Open an activity to assign it to somebody else."
+          meta={countOf(workload.nobodys.tasks.length, 'activity', 'activities')}
+        >
+          <ActiveWork tasks={workload.nobodys.tasks} canAsk={false} />
+        </AdminSectionCard>
+      )}
     </>
   );
 }

@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { MissingSources } from '@/screens/admin/shared/sources/SourceFailures';
+import type { Workload } from '@/screens/admin/shared/work/workload';
 import { TeamCard, type TeamCardProps } from '@/screens/admin/staff/teams/TeamCard';
 import { TeamForm } from '@/screens/admin/staff/teams/TeamForm';
 import type { TeamFormState } from '@/screens/admin/staff/teams/useTeamForm';
 import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
-import type { Workload } from '@/screens/admin/staff/work/workload';
 import { LOADING_WORKSPACE, useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import { EqualColumns } from '@/ui/EqualColumns';

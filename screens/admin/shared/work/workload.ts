@@ -36,6 +36,8 @@ export interface WorkShare {
 export interface Workload {
   byStaff: Map<string, WorkShare>;
   byTeam: Map<string, WorkShare>;
+  /** Of those who have left: whom it names isn't there any more. */
+  nobodys: WorkShare;
 }
 
 export async function loadOpenActivities(): Promise<OpenActivity[]> {
@@ -77,20 +79,24 @@ export function shareOutWork(
   teams: readonly StaffTeam[],
   activities: readonly OpenActivity[],
 ): Workload {
-  const [byStaff, byTeam] = [openShares(staffMembers), openShares(teams)];
+  const [byStaff, byTeam, nobodys] = [openShares(staffMembers), openShares(teams), openShare()];
   const membersOf = new Map(teams.map(({ id, staffIds }) => [id, staffIds]));
   for (const activity of activities) {
     addTo(byTeam.get(activity.teamId), activity);
-    for (const staffId of new Set([...activity.staffIds, ...(membersOf.get(activity.teamId) ?? [])]))
-      addTo(byStaff.get(staffId), activity);
+    const staffIds = new Set([...activity.staffIds, ...(membersOf.get(activity.teamId) ?? [])]);
+    const owners = [...staffIds].flatMap((staffId) => byStaff.get(staffId) ?? []);
+    for (const owner of owners) addTo(owner, activity);
+    if (activity.staffIds.length > 0 && owners.length === 0) addTo(nobodys, activity);
   }
-  return { byStaff, byTeam };
+  return { byStaff, byTeam, nobodys };
 }
 
 function openShares(owners: readonly { id: string }[]): Map<string, WorkShare> {
-  return new Map(
-    owners.map(({ id }) => [id, { tasks: [], overdueCount: 0, reviewCount: 0, correctionCount: 0 }]),
-  );
+  return new Map(owners.map(({ id }) => [id, openShare()]));
+}
+
+function openShare(): WorkShare {
+  return { tasks: [], overdueCount: 0, reviewCount: 0, correctionCount: 0 };
 }
 
 function addTo(share: WorkShare | undefined, activity: OpenActivity) {

@@ -1,0 +1,33 @@
+import type { ManagedAccount } from '@/screens/admin/accounts/accountsData';
+import { listOpenActivities, shareOutWork } from '@/screens/admin/shared/work/workload';
+import { readAssignedActivityRows } from '@/services/staff/teams/staffActivities';
+import { listStaffTeams } from '@/services/staff/teams/staffTeams';
+import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
+import { countOf } from '@/values/counts';
+import { listWords } from '@/values/text';
+
+/** The others are found on Manage Staff afterwards. */
+const MOST_NAMED = 5;
+
+/** What somebody is told before a staff member goes: the open work that nobody else carries. Empty when there is none. */
+export async function tellLeftWork({ uid, role, displayName }: ManagedAccount): Promise<string> {
+  if (role !== 'staff') return '';
+  try {
+    const [rows, staff, teams] = await Promise.all([
+      readAssignedActivityRows(uid, Promise.resolve([])),
+      getActiveStaffOptions(),
+      listStaffTeams(),
+    ]);
+    const others = staff.filter(({ id }) => id !== uid);
+    const { tasks } = shareOutWork(others, teams, listOpenActivities(rows, new Date())).nobodys;
+    if (tasks.length === 0) return '';
+    const named = tasks.slice(0, MOST_NAMED).map(({ title }) => `"${title || 'Scheduled task'}"`);
+    const more = tasks.length - named.length;
+    const list = listWords(more > 0 ? [...named, `${more} more`] : named);
+    return `Nobody else is assigned to ${countOf(tasks.length, 'open activity', 'open activities')} of ${displayName}: ${list}. Assign this work to somebody else first.`;
+  } catch (error) {
+    // Not everybody who manages accounts may see the work.
+    console.warn('Open work read skipped:', error);
+    return `Open activities that are assigned to ${displayName} alone will be left without staff.`;
+  }
+}
