@@ -2,8 +2,6 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { getDownloadURL, ref, uploadBytesResumable } from 'firebase/storage';
-import { storage } from '@/session/backend';
 import { FileRefusedError } from '@/session/files/uploadPolicy';
 import { uploadFile } from '@/session/files/uploads';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
@@ -29,14 +27,21 @@ test('a file whose address cannot be had is not kept', async () => {
   expect(backend.countFiles()).toBe(0);
 });
 
-test('a picked file is read, whatever its address, and one that has gone is not stored', async () => {
+test('a picked file arrives whole, whatever its address and size, and one that has gone is not stored', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'picked %40me-'));
   const path = join(folder, 'my photo.txt');
-  writeFileSync(path, 'a photo');
   const picked = { folder: 'letters', name: 'a.txt', fileUri: pathToFileURL(path).href } as const;
-  const { downloadURL, sizeBytes } = await uploadFile({ ...picked, policy: 'client_document' });
-  expect(sizeBytes).toBe(7);
-  expect(await (await fetch(downloadURL)).text()).toBe('a photo');
+  // The larger one goes in pieces.
+  for (const sizeBytes of [1000, 3_000_000]) {
+    const bytes = Buffer.from(Array.from({ length: sizeBytes }, (_, place) => place % 251));
+    writeFileSync(path, bytes);
+    // oxlint-disable-next-line no-await-in-loop -- they are one file
+    const stored = await uploadFile({ ...picked, policy: 'client_document' });
+    expect(stored.sizeBytes).toBe(sizeBytes);
+    // oxlint-disable-next-line no-await-in-loop
+    const arrived = await (await fetch(stored.downloadURL)).arrayBuffer();
+    expect(Buffer.compare(Buffer.from(arrived), bytes)).toBe(0);
+  }
 
   rmSync(folder, { recursive: true });
   const before = backend.countFiles();
@@ -44,16 +49,6 @@ test('a picked file is read, whatever its address, and one that has gone is not 
     new FileRefusedError('a.txt can no longer be read. Please choose it again.'),
   );
   expect(backend.countFiles()).toBe(before);
-});
-
-test('a large file goes in pieces, and arrives whole', async () => {
-  const bytes = new Uint8Array(3_000_000).map((_, place) => place % 251);
-  const before = backend.countFiles();
-  const stored = ref(storage, 'letters/large.txt');
-  await uploadBytesResumable(stored, bytes, { contentType: 'text/plain' });
-  expect(backend.countFiles()).toBe(before + 1);
-  const answer = await fetch(await getDownloadURL(stored));
-  expect(Buffer.compare(Buffer.from(await answer.arrayBuffer()), Buffer.from(bytes))).toBe(0);
 });
 
 test('an upload of which nothing moves any more fails', async () => {
