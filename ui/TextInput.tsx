@@ -6,6 +6,7 @@ import {
   type TextInputProps as NativeTextInputProps,
 } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
+import { KeepInSight } from '@/ui/forms/FormScrollView';
 import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
 import { poppinsFor } from '@/ui/styles/fonts';
 
@@ -20,9 +21,10 @@ export interface TextInputProps extends NativeTextInputProps {
 export const KeepsFocusOnEnter = createContext(HAS_KEYS);
 
 /** The plain input in the app's font and colours; frames and labels are up to the caller. */
-export function TextInput({ style, ...props }: TextInputProps) {
+export function TextInput({ style, onFocus, ...props }: TextInputProps) {
   const { colors, colorScheme } = useAppTheme();
   const keepsFocus = use(KeepsFocusOnEnter);
+  const keepInSight = use(KeepInSight);
   const { fontWeight, ...flat } = StyleSheet.flatten([{ color: colors.text, fontSize: 16 }, style]);
   return (
     <NativeTextInput
@@ -31,6 +33,10 @@ export function TextInput({ style, ...props }: TextInputProps) {
       keyboardAppearance={colorScheme}
       blurOnSubmit={keepsFocus ? false : undefined}
       {...props}
+      onFocus={(event) => {
+        if (props.multiline) keepInSight(event.currentTarget);
+        onFocus?.(event);
+      }}
       style={[flat, { fontFamily: flat.fontFamily ?? poppinsFor(fontWeight) }]}
     />
   );

@@ -1,9 +1,8 @@
-import { use, useId } from 'react';
+import { useId } from 'react';
 import { StyleSheet } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { FormField, type FormFieldProps } from '@/ui/forms/FormField';
-import { KeepInSight } from '@/ui/forms/FormScrollView';
 import { useFocus } from '@/ui/forms/useFocus';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
 
@@ -13,14 +12,7 @@ export interface TextFieldProps extends TextInputProps, Pick<FormFieldProps, 'la
 export function TextField({ label, hint, error, style, ...input }: TextFieldProps) {
   const { colors } = useAppTheme();
   const noteId = useId();
-  const keepInSight = use(KeepInSight);
-  const { isFocused, focusHandlers } = useFocus({
-    ...input,
-    onFocus: (event) => {
-      if (input.multiline) keepInSight(event.currentTarget);
-      input.onFocus?.(event);
-    },
-  });
+  const { isFocused, focusHandlers } = useFocus(input);
   const isLocked = input.editable === false;
   return (
     <FormField label={label} hint={hint} error={error} noteId={noteId}>
