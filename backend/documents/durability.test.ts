@@ -5,8 +5,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { deleteApp, initializeApp } from 'firebase/app';
 import {
+  collection,
   connectFirestoreEmulator,
   doc,
+  type Firestore,
   initializeFirestore,
   onSnapshot,
   setDoc,
@@ -14,7 +16,7 @@ import {
 } from 'firebase/firestore';
 import { openDatabase } from '@/backend/database';
 import { createDocumentStore } from '@/backend/documents/store';
-import { start } from '@/backend/server';
+import { type Backend, start } from '@/backend/server';
 import { anybody } from '@/tests/anybody';
 import { bundleOpenBackend, runOpenBackend } from '@/tests/runOpenBackend';
 
@@ -82,37 +84,66 @@ describe('every acknowledged write survives', () => {
   });
 });
 
-test('a client goes on after a restart', async () => {
-  setLogLevel('silent');
-  const options = { dataFolder: makeFolder(), recordRules: { 'notes/{id}': anybody } };
-  const first = await start(options);
-  const app = initializeApp({ projectId: 'tavrel-local' });
-  const db = initializeFirestore(app, {
-    experimentalForceLongPolling: true,
-  });
-  connectFirestoreEmulator(db, '127.0.0.1', first.port);
-
-  const heard: unknown[] = [];
+describe('a client that stays open', () => {
+  const options = { recordRules: { 'notes/{id}': anybody } };
+  let backend: Backend;
+  let db: Firestore;
+  const heard: string[] = [];
   let check = () => {};
-  const hear = (value: unknown) =>
+  const hear = (value: string) =>
     new Promise<void>((resolve) => {
-      check = () => heard.includes(value) && resolve();
+      check = () => heard.at(-1) === value && resolve();
       check();
     });
-  onSnapshot(doc(db, 'notes/a'), (note) => {
-    heard.push(note.data()?.text);
-    check();
+
+  /** Follows all notes by their texts. */
+  function follow() {
+    setLogLevel('silent');
+    db = initializeFirestore(initializeApp({ projectId: 'tavrel-local' }), {
+      experimentalForceLongPolling: true,
+    });
+    connectFirestoreEmulator(db, '127.0.0.1', backend.port);
+    onSnapshot(collection(db, 'notes'), (notes) => {
+      heard.push(notes.docs.map((note) => String(note.get('text'))).join());
+      check();
+    });
+  }
+  afterEach(async () => {
+    await deleteApp(db.app);
+    await backend.close();
   });
-  await setDoc(doc(db, 'notes/a'), { text: 'before' });
-  await hear('before');
-  await first.close();
-  const written = setDoc(doc(db, 'notes/b'), { text: 'while it was down' });
-  const second = await start({ ...options, port: first.port });
-  expect(second.records.get('notes/a')?.data).toEqual({ text: 'before' });
-  await written;
-  expect(second.records.get('notes/b')?.data).toEqual({ text: 'while it was down' });
-  await second.records.commit([{ set: 'notes/a', data: { text: 'after' } }]);
-  await hear('after');
-  await deleteApp(app);
-  await second.close();
+
+  test('goes on after a restart', async () => {
+    const dataFolder = makeFolder();
+    backend = await start({ ...options, dataFolder });
+    follow();
+    await setDoc(doc(db, 'notes/a'), { text: 'before' });
+    await hear('before');
+    await backend.close();
+    const written = setDoc(doc(db, 'notes/b'), { text: 'while it was down' });
+    backend = await start({ ...options, dataFolder, port: backend.port });
+    expect(backend.records.get('notes/a')?.data).toEqual({ text: 'before' });
+    await written;
+    expect(backend.records.get('notes/b')?.data).toEqual({ text: 'while it was down' });
+    await backend.records.commit([{ set: 'notes/a', data: { text: 'after' } }]);
+    await hear('after,while it was down');
+  });
+
+  test('shows no records that are gone when an older copy is put in place', async () => {
+    const [dataFolder, copy] = [makeFolder(), makeFolder()];
+    backend = await start({ ...options, dataFolder });
+    await backend.records.commit([{ set: 'notes/a', data: { text: 'old' } }]);
+    await backend.close();
+    cpSync(dataFolder, copy, { recursive: true });
+
+    backend = await start({ ...options, dataFolder });
+    follow();
+    await hear('old');
+    await backend.records.commit([{ set: 'notes/b', data: { text: 'new' } }]);
+    await hear('old,new');
+    await backend.close();
+
+    backend = await start({ ...options, dataFolder: copy, port: backend.port });
+    await hear('old');
+  });
 });

@@ -89,12 +89,15 @@ export function createDocumentStore(database: Database): DocumentStore {
     | undefined;
   // Never earlier than a client has heard, not even after the data was deleted.
   let version = Math.max(stored?.version ?? 0, Date.now() * 1000);
+  // Clients hear of this one, and may come back with it after the next start.
+  putVersion.run(version);
 
   /** Committed, but not on the disk yet. */
   let batch: Batch | null = null;
+  const firstVersion = version;
   /** The last changes, oldest first; all that came after `logStart` are there. */
   let log: Change[] = [];
-  let logStart = stored?.version ?? version;
+  let logStart = version;
   let logSize = 0;
   const listeners = new Set<(changes: Change[]) => void>();
 
@@ -203,9 +206,11 @@ export function createDocumentStore(database: Database): DocumentStore {
     save,
     changesSince(since) {
       save();
-      if (!(since >= logStart && since <= version)) return null;
+      // Nothing has changed between the two. Any version between them comes from newer data, in whose place these were put.
+      const from = since === stored?.version ? firstVersion : since;
+      if (!(from >= logStart && from <= version)) return null;
       let start = log.length;
-      while (start > 0 && log[start - 1]!.version > since) start--;
+      while (start > 0 && log[start - 1]!.version > from) start--;
       return netChanges(log.slice(start));
     },
     onChange(listener) {
