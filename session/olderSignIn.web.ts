@@ -10,6 +10,15 @@ const PATIENCE_MS = 2000;
 
 /** Moves a sign-in to where it is kept now. To be awaited before anything asks who is signed in. */
 export async function moveOlderSignIn(): Promise<void> {
+  try {
+    await moveOnce();
+  } catch (error) {
+    // Where the browser blocks site data, there is none to move.
+    console.warn('The older sign-in could not be moved:', error);
+  }
+}
+
+async function moveOnce(): Promise<void> {
   if (localStorage.getItem(MOVED)) return;
   const isDone = await Promise.race([
     move().then(

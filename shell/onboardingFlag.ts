@@ -11,6 +11,11 @@ export async function isOnboardingDone(): Promise<boolean> {
   }
 }
 
+/** Where the device stores nothing, the introduction comes again with the next start. It must not keep anybody from signing in. */
 export async function rememberOnboardingDone(): Promise<void> {
-  await AsyncStorage.setItem(ONBOARDING_KEY, 'true');
+  try {
+    await AsyncStorage.setItem(ONBOARDING_KEY, 'true');
+  } catch (error) {
+    console.warn('The end of the introduction could not be stored:', error);
+  }
 }

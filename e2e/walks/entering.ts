@@ -56,7 +56,23 @@ const entering: Walk = async ({ open, signIn, screenshot }) => {
   await misled.getByRole('button', { name: 'Skip' }).click();
   await signIn(misled, 'founder');
   await misled.waitForURL(`${origin}/home`);
+
+  const careful = await open('/login');
+  await careful.addInitScript(blockSiteData);
+  await careful.goto(origin);
+  await careful.getByRole('button', { name: 'Skip' }).click();
+  await signIn(careful, 'founder');
+  await careful.waitForURL(`${origin}/home`);
 };
+
+/** As the browser does it when somebody forbids cookies and site data. */
+function blockSiteData() {
+  const deny = () => {
+    throw new DOMException('Access is denied for this document.', 'SecurityError');
+  };
+  for (const store of ['localStorage', 'sessionStorage']) Object.defineProperty(window, store, { get: deny });
+  IDBFactory.prototype.open = deny;
+}
 
 /** In the browser's database, as up to the end of 2026. */
 async function putSignInWhereItWas(page: Page) {

@@ -94,12 +94,8 @@ export function OnboardingScreen() {
   }
 
   async function finish() {
-    try {
-      await rememberOnboardingDone();
-      router.replace('/(auth)/login');
-    } catch (error) {
-      console.warn('Onboarding could not be finished:', error);
-    }
+    await rememberOnboardingDone();
+    router.replace('/(auth)/login');
   }
 
   const isLast = current === LAST;
