@@ -14,11 +14,15 @@ export interface InvoicePdfResult extends WrittenInvoicePdf {
   totals: InvoiceTotals;
 }
 
+/** The PDF writer is as large as many screens, and few visits need it. A form loads it when it opens. */
+export function loadInvoiceWriter() {
+  return import('@/services/commercial/invoices/drawInvoice');
+}
+
 /** Makes the invoice's file on this device. Nothing is uploaded before the invoice is sent. */
 export async function generateProjectInvoicePdf(input: InvoicePdfInput): Promise<InvoicePdfResult> {
   const invoice = describeInvoice(input);
-  // The PDF writer is as large as many screens, and few visits need it.
-  const { drawInvoice } = await import('@/services/commercial/invoices/drawInvoice');
+  const { drawInvoice } = await loadInvoiceWriter();
   const fileName = `${toStorageName(invoice.invoiceNumber) || 'invoice'}.pdf`;
   return {
     ...writeInvoicePdfToDevice(await drawInvoice(invoice), fileName),

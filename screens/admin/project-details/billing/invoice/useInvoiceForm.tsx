@@ -16,11 +16,12 @@ import { pickWorkFile } from '@/screens/admin/shared/work/pickWorkFile';
 import { issueInvoice } from '@/services/commercial/billing/billingActions';
 import { getProjectBillingCommercialRecord } from '@/services/commercial/billing/billingRecords';
 import { canAdminSendInvoice, isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
-import { generateProjectInvoicePdf } from '@/services/commercial/invoices/invoicePdf';
+import { generateProjectInvoicePdf, loadInvoiceWriter } from '@/services/commercial/invoices/invoicePdf';
 import type { Project } from '@/services/commercial/projects/projectRecord';
 import { messageOf } from '@/session/errors';
 import { readRecord } from '@/session/reads';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { loadPart } from '@/shell/newVersion';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useKnown } from '@/ui/forms/useKnown';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
@@ -62,6 +63,7 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
       const [record, requestCode] = await Promise.all([
         getProjectBillingCommercialRecord(project.id),
         readRequestCode(project.requestId),
+        loadPart(loadInvoiceWriter),
       ]);
       const { companyName, clientName, quotationAmount, quotationCurrency } = project;
       const source = {
