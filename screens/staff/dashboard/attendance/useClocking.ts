@@ -9,7 +9,7 @@ import {
   captureAttendanceLocationAudit,
   ensureAttendanceLocationAccess,
 } from '@/services/staff/location/deviceLocation';
-import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { messageOf } from '@/session/errors';
 import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
 import { drawId } from '@/session/writes';
@@ -38,7 +38,7 @@ const NOTHING_TO_REPORT: ClockOutReport = { note: '', issueTags: NO_ISSUE, files
 export type Clocking = ReturnType<typeof useClocking>;
 
 /** Clocking in and out. One action at a time, and each begins by asking for the location. */
-export function useClocking(member: StaffIdentity, { data, change, reloadQuietly }: DashboardLoad) {
+export function useClocking(member: StaffIdentity, { change, reloadQuietly }: DashboardLoad) {
   const [prompt, setPrompt] = useState<AttendanceLocationPrompt | null>(null);
   const [isReporting, setReporting] = useState(false);
   const [report, setReport] = useState(NOTHING_TO_REPORT);
@@ -48,8 +48,8 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
     void change((shown) => ({ ...shown, today, asOf }));
   }
 
-  async function clockIn(policy: AttendancePolicy) {
-    const locationAudit = await captureAttendanceLocationAudit(policy);
+  async function clockIn() {
+    const locationAudit = await compareWithOffice();
     show(await clockInStaffDay({ ...member, locationAudit }));
     notifyAlert('Clocked in', locationAudit.message || 'Your workday has been recorded.');
   }
@@ -59,9 +59,9 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
     setReporting(true);
   }
 
-  async function clockOut(policy: AttendancePolicy) {
+  async function clockOut() {
     const { note, issueTags, files, formId } = report;
-    const locationAudit = await captureAttendanceLocationAudit(policy);
+    const locationAudit = await compareWithOffice();
     const attachments = await uploadCollaborationAttachments({
       uploaderUid: member.staffId,
       scope: `staff-attendance-${member.staffId}`,
@@ -75,13 +75,11 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
 
   const clock = useAction(
     async (action: ClockAction) => {
-      // Without the stored policy the position would be compared with the wrong office.
-      if (!data) return;
       const { granted, message } = await ensureAttendanceLocationAccess();
       if (!granted) setPrompt({ action, message });
-      else if (action === 'clock_in') await clockIn(data.policy);
+      else if (action === 'clock_in') await clockIn();
       else if (action === 'open_clock_out') openClockOut();
-      else await clockOut(data.policy);
+      else await clockOut();
     },
     (error, action) => {
       const step = action === 'clock_in' ? 'Clock in' : 'Clock out';
@@ -119,4 +117,9 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
       onClose: () => setPrompt(null),
     },
   };
+}
+
+/** The office can have moved since the page was opened. */
+async function compareWithOffice() {
+  return captureAttendanceLocationAudit(await getAttendancePolicy());
 }
