@@ -3,6 +3,7 @@ import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 
 export const NO_NETWORK = 'No internet connection. Check your network and try again.';
+export const SIGN_IN_ENDED = 'Your sign-in has ended. Please sign in again.';
 
 /** A step isn't possible as things stand. Its message is a sentence for the user, and nothing was stored. */
 export class Refusal extends Error {
@@ -45,12 +46,16 @@ const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded', 'auth/networ
 /** The codes of a server function that may have done its work. Any other says that it has refused. */
 export const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
 
+/** What they call it when an account's sessions have been ended. */
+const ENDED = ['unauthenticated', 'storage/unauthenticated', 'auth/user-token-expired'];
+
 /**
- * Throws the error again, in words for users when there is no network: those of the client library are meant for
- * developers.
+ * Throws the error again, in words for users when there is no network or the sign-in has ended: those of the client library
+ * are meant for developers.
  */
-export function explainNoNetwork(error: unknown): never {
+export function throwInWords(error: unknown): never {
   if (error instanceof FirebaseError && UNREACHABLE.includes(error.code)) error.message = NO_NETWORK;
+  if (error instanceof FirebaseError && ENDED.includes(error.code)) error.message = SIGN_IN_ENDED;
   throw error;
 }
 

@@ -1,6 +1,6 @@
 import { getDocFromServer, getDocsFromServer, type Query } from 'firebase/firestore';
 import { noteNoNetwork } from '@/session/behindActions';
-import { codeOf, explainNoNetwork } from '@/session/errors';
+import { codeOf, throwInWords } from '@/session/errors';
 import { findFollowed, findKept, type FoundRecord, toFoundRecord } from '@/session/followedRecords';
 import { pause } from '@/session/pause';
 import { recordAt, type StoredAt } from '@/session/places';
@@ -10,7 +10,7 @@ import type { WithId } from '@/session/storedRecords';
 export async function readRecord<const Path extends string>(
   path: Path,
 ): Promise<WithId<StoredAt<Path>> | null> {
-  const snapshot = await getDocFromServer(recordAt(path)).catch(explainNoNetwork);
+  const snapshot = await getDocFromServer(recordAt(path)).catch(throwInWords);
   return snapshot.exists() ? toFoundRecord(snapshot).row : null;
 }
 
@@ -46,7 +46,7 @@ export async function readRecordsWithPaths<Stored extends object>(
 async function find<Stored extends object>(query: Query<Stored>): Promise<readonly FoundRecord<Stored>[]> {
   const followed = await findFollowed(query);
   if (followed) return followed;
-  const snapshot = await getDocsFromServer(query).catch(explainNoNetwork);
+  const snapshot = await getDocsFromServer(query).catch(throwInWords);
   // A page that opens follows and reads at once, and both get the same answer.
   return (await findKept(query)) ?? snapshot.docs.map(toFoundRecord);
 }

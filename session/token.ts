@@ -1,5 +1,5 @@
 import { auth } from '@/session/backend';
-import { explainNoNetwork } from '@/session/errors';
+import { throwInWords } from '@/session/errors';
 
 /**
  * To be awaited before the client library sends something with the sign-in's token. That runs out after an hour, and
@@ -7,5 +7,5 @@ import { explainNoNetwork } from '@/session/errors';
  * nobody.
  */
 export async function renewToken(): Promise<void> {
-  await auth.currentUser?.getIdToken().catch(explainNoNetwork);
+  await auth.currentUser?.getIdToken().catch(throwInWords);
 }

@@ -75,6 +75,8 @@ export interface Session {
    * again.
    */
   failedLoads: number;
+  /** Whose sign-in has ended without his doing, on another device or in another tab. */
+  endedUid: string | null;
   refreshAppUser: () => Promise<void>;
   signIn: (email: string, password: string) => Promise<void>;
   signUp: (input: RegisterUserInput) => Promise<void>;

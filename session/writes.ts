@@ -1,7 +1,7 @@
 import { doc, type Transaction } from 'firebase/firestore';
 import { noteLostAction, noteNoNetwork } from '@/session/behindActions';
 import { isDeviceDateWrong, WRONG_CLOCK } from '@/session/deviceClock';
-import { codeOf, explainNoNetwork } from '@/session/errors';
+import { codeOf, throwInWords } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
 import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
@@ -183,7 +183,7 @@ async function commit(write: Writes, limit: number, isStored?: () => Promise<boo
 async function explainFailure(error: unknown): Promise<never> {
   if (codeOf(error) === 'unavailable') noteLostAction();
   if (isRefusal(error) && (await isDeviceDateWrong())) throw new Error(WRONG_CLOCK, { cause: error });
-  return explainNoNetwork(error);
+  return throwInWords(error);
 }
 
 /** The database takes no more than 500 writes at once. */

@@ -33,7 +33,8 @@ export function Index() {
   function destination(): Href {
     if (!firebaseUser) return hasSeenUser || onboardingDone ? '/(auth)/login' : '/(auth)/onboarding';
     if (!appUser?.role || !home) return '/(auth)/complete-profile';
-    return (keptLink && findKeptRoute(keptLink, appUser.role)) ?? home;
+    const isHis = !keptLink?.uid || keptLink.uid === firebaseUser.uid;
+    return (keptLink && isHis && findKeptRoute(keptLink, appUser.role)) || home;
   }
 
   return (

@@ -2,11 +2,13 @@ import type { Href } from 'expo-router';
 import type { UserRole } from '@/session/types';
 import { findOwnRoute, toAddress } from '@/shell/ownRoute';
 
-/** A link that somebody opened while signed out. */
+/** A link that somebody opened while signed out, or the page on which his sign-in has ended. */
 export interface KeptLink {
   link: string;
   /** The role whose page the router opened for it. */
   group: UserRole;
+  /** The only one whom it concerns. */
+  uid?: string;
 }
 
 const SIGN_IN_PAGES = /^(\/\(auth\))?\/(login|signup|onboarding|complete-profile)\b/;
@@ -14,9 +16,9 @@ const SIGN_IN_PAGES = /^(\/\(auth\))?\/(login|signup|onboarding|complete-profile
 let kept: KeptLink | null = null;
 
 /** Called by the guard that refused the link, so it always leads to a page of this app. */
-export function keepLink(link: string, group: UserRole) {
+export function keepLink(link: string, group: UserRole, uid?: string) {
   // Somebody who began at the sign-in page has reached the guard by going back.
-  if (link && !SIGN_IN_PAGES.test(toAddress(link))) kept = { link, group };
+  if (link && !SIGN_IN_PAGES.test(toAddress(link))) kept = { link, group, uid };
 }
 
 export function getKeptLink(): KeptLink | null {

@@ -1,7 +1,7 @@
 import { FirebaseError } from 'firebase/app';
 import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTask } from 'firebase/storage';
 import { storage } from '@/session/backend';
-import { codeOf, explainNoNetwork } from '@/session/errors';
+import { codeOf, throwInWords } from '@/session/errors';
 import { readLocalFile } from '@/session/files/readLocalFile';
 import { validateUploadCandidate, type UploadPolicy } from '@/session/files/uploadPolicy';
 import { renewToken } from '@/session/token';
@@ -63,14 +63,14 @@ export async function uploadFile({
   await renewToken();
   const stored = ref(storage, storagePath);
   try {
-    await send(uploadBytesResumable(stored, content, { contentType })).catch(explainNoNetwork);
+    await send(uploadBytesResumable(stored, content, { contentType })).catch(throwInWords);
   } catch (error) {
     // It may have arrived although its answer didn't. The backend clears away what this doesn't reach.
     deleteStoredFile(storagePath).catch(() => {});
     throw error;
   }
   try {
-    const downloadURL = await getDownloadURL(stored).catch(explainNoNetwork);
+    const downloadURL = await getDownloadURL(stored).catch(throwInWords);
     return { downloadURL, storagePath, contentType, sizeBytes: content.size, time };
   } catch (error) {
     // No record will ever name this file.
