@@ -1,3 +1,4 @@
+import { FirebaseError } from 'firebase/app';
 import { arrayUnion, doc } from 'firebase/firestore';
 import { DocumentError } from '@/backend/documents/errors';
 import { auth, db } from '@/session/backend';
@@ -31,6 +32,17 @@ test('without network a write and a change fail in words for people', async () =
   ];
   const sentence = 'No internet connection. Check your network and try again.';
   await Promise.all(tries.map((attempt) => expect(attempt).rejects.toThrow(sentence)));
+});
+
+test('a sign-in token that has run out without network fails the write, and only that', async () => {
+  const project = doc(db, 'projects', 'p4');
+  const store = () => commitWrites((transaction) => transaction.set(project, { title: 'Survey' }));
+  const noNetwork = new FirebaseError('auth/network-request-failed', 'On purpose.');
+  const asking = jest.spyOn(auth.currentUser!, 'getIdToken').mockRejectedValue(noNetwork);
+  await expect(store()).rejects.toThrow('No internet connection.');
+  asking.mockRestore();
+  await store();
+  expect(backend.read('projects/p4')).toEqual({ title: 'Survey' });
 });
 
 test.each([

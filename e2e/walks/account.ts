@@ -74,10 +74,13 @@ const account: Walk = async ({ open, backend, screenshot }) => {
   await givePassword(owner, 'Suspend access');
   await confirmAlert(owner, 'Their active sessions have been revoked.');
   await his.waitForURL('**/login');
+  await see(his, 'Your sign-in has ended.');
+  await screenshot(his, 'ended');
   await press(owner, 'Reactivate');
   await givePassword(owner, 'Reactivate');
   await confirmAlert(owner, 'This administrator can sign in again.');
   await signIn(his);
+  await his.waitForURL('**/clients');
   await press(owner, 'Revoke sessions');
   await givePassword(owner, 'Revoke sessions');
   await confirmAlert(owner, 'The administrator must authenticate again on every device.');
