@@ -90,7 +90,7 @@ describe('a client that stays open', () => {
   let db: Firestore;
   const heard: string[] = [];
   let check = () => {};
-  const hear = (value: string) =>
+  const expectNotes = (value: string) =>
     new Promise<void>((resolve) => {
       check = () => heard.at(-1) === value && resolve();
       check();
@@ -118,7 +118,7 @@ describe('a client that stays open', () => {
     backend = await start({ ...options, dataFolder });
     follow();
     await setDoc(doc(db, 'notes/a'), { text: 'before' });
-    await hear('before');
+    await expectNotes('before');
     await backend.close();
     const written = setDoc(doc(db, 'notes/b'), { text: 'while it was down' });
     backend = await start({ ...options, dataFolder, port: backend.port });
@@ -126,7 +126,7 @@ describe('a client that stays open', () => {
     await written;
     expect(backend.records.get('notes/b')?.data).toEqual({ text: 'while it was down' });
     await backend.records.commit([{ set: 'notes/a', data: { text: 'after' } }]);
-    await hear('after,while it was down');
+    await expectNotes('after,while it was down');
   });
 
   test('shows no records that are gone when an older copy is put in place', async () => {
@@ -138,12 +138,12 @@ describe('a client that stays open', () => {
 
     backend = await start({ ...options, dataFolder });
     follow();
-    await hear('old');
+    await expectNotes('old');
     await backend.records.commit([{ set: 'notes/b', data: { text: 'new' } }]);
-    await hear('old,new');
+    await expectNotes('old,new');
     await backend.close();
 
     backend = await start({ ...options, dataFolder: copy, port: backend.port });
-    await hear('old');
+    await expectNotes('old');
   });
 });
