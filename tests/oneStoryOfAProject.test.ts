@@ -231,7 +231,7 @@ const STEPS: Record<string, Step> = {
   'it is deleted': {
     act: async () => deleteActivity(await readActivity('soil')),
     story: ['completed', 'completed', 'completed'],
-    told: ['A report/file is ready', 'Activity Update'],
+    told: ['Project Completed', 'Activity Update'],
   },
   'a whole work phase is deleted': {
     act: () => deleteWorkPhase(subject(), 'lab', { name: 'Laboratory', activityCount: 1 }),
@@ -250,7 +250,7 @@ const STEPS: Record<string, Step> = {
       expect(outcomes.map(({ status }) => status).sort(byText)).toEqual(['fulfilled', 'rejected']);
     },
     story: ['completed', 'completed', 'completed'],
-    told: ['Activity Completed', 'A report/file is ready'],
+    told: ['Activity Completed', 'Project Completed'],
   },
   'it is corrected once more': {
     act: () => requestCompletedTaskCorrection(decide('air', 'One value is wrong.')),

@@ -233,16 +233,25 @@ function buildCompletionTransitionPatch(move: {
   };
 }
 
+/** A project that was completed before has no new file: its client was told of that one then. */
 function tellOfCompletion(project: Project) {
   const title = project.title || project.requestTitle;
-  return buildProjectCompletedNotice({
+  const name = title || 'Your project';
+  const about = {
     clientId: project.clientId,
     companyId: project.companyId || project.clientId,
     projectId: project.id,
     requestId: project.requestId,
     projectTitle: title || 'Project',
-    completionMessage: project.completionMessage ?? `${title || 'Your project'} has been completed.`,
-    documentTitle: project.completionDocumentName,
-    documentUrl: project.completionDocumentUrl,
-  });
+  };
+  return buildProjectCompletedNotice(
+    project.previousCompletedAt
+      ? { ...about, completionMessage: `${name} has been completed again.` }
+      : {
+          ...about,
+          completionMessage: project.completionMessage ?? `${name} has been completed.`,
+          documentTitle: project.completionDocumentName,
+          documentUrl: project.completionDocumentUrl,
+        },
+  );
 }

@@ -41,9 +41,16 @@ const WIDE_LABELS = {
   concern: 'Raise Concern',
   complete: 'Complete Project',
   completed: 'Project Completed',
+  correct: 'Send Corrected File',
   create: 'Create Project Task',
 };
-const PHONE_LABELS = { concern: 'Concern', complete: 'Complete', completed: 'Completed', create: 'Task' };
+const PHONE_LABELS = {
+  concern: 'Concern',
+  complete: 'Complete',
+  completed: 'Completed',
+  correct: 'Corrected File',
+  create: 'Task',
+};
 
 export function ProjectPage({
   details,
@@ -67,6 +74,8 @@ export function ProjectPage({
     onStored: load.reload,
   });
   const isCompleted = status === 'completed';
+  // Only then can its final file say something else than its work.
+  const wasReopened = project.previousCompletedAt !== null && project.completionDocumentStoragePath !== null;
 
   return (
     <WorkPage
@@ -92,6 +101,9 @@ export function ProjectPage({
             disabled={isCompleted}
             onPress={completion.open}
           />
+          {isCompleted && wasReopened && (
+            <HeaderButton icon="file-text" label={labels.correct} onPress={completion.open} />
+          )}
           <HeaderButton kind="primary" icon="plus" label={labels.create} onPress={newPhase.open} />
         </>
       }

@@ -5,7 +5,7 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import { pickWorkFile } from '@/screens/admin/shared/work/pickWorkFile';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import { type CloseOut, completeProjectNormally } from '@/services/commercial/projects/closeOut';
-import { notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { FormField } from '@/ui/forms/FormField';
 import type { PickedFile } from '@/ui/forms/pickFiles';
@@ -14,9 +14,40 @@ import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useSending } from '@/ui/useSending';
 
-/** Completing a project: the form with the final deliverable, then the password. `dialogs` is to be rendered once. */
+interface CloseOutTexts {
+  title: string;
+  message: (project: string) => string;
+  question: (project: string, file: string) => string;
+  done: AlertText;
+  failed: AlertText;
+}
+
+const COMPLETION: CloseOutTexts = {
+  title: 'Complete Project',
+  message: (project: string) => `Mark ${project} as completed through the normal project completion flow.`,
+  question: (project: string, file: string) =>
+    `${project} will be marked as completed. All Activities are complete and "${file}" will be added to the client documents area as the final deliverable.`,
+  done: ['Project Completed', 'The project has been marked as completed.'],
+  failed: ['Error', 'Failed to complete the project.'],
+};
+
+const CORRECTION: CloseOutTexts = {
+  title: 'Send Corrected File',
+  message: (project: string) => `Hand in a corrected final file of ${project}. The client is told of it.`,
+  question: (project: string, file: string) =>
+    `"${file}" will be added to the client documents area as the final deliverable of ${project}. The earlier file stays there.`,
+  done: ['Corrected File Sent', 'The client has been told of the corrected file.'],
+  failed: ['Error', 'Failed to send the corrected file.'],
+};
+
+/**
+ * Completing a project: the form with the final deliverable, then the password. Once it is completed, the same form takes a
+ * corrected deliverable. `dialogs` is to be rendered once.
+ */
 export function useProjectCompletion(details: ProjectDetails, reload: () => Promise<void>) {
-  const { subject } = details;
+  const { subject, project, status } = details;
+  const corrects = status === 'completed' ? project.completionDocumentStoragePath : null;
+  const texts = corrects ? CORRECTION : COMPLETION;
   const mayManage = useWorkCheck();
   const secure = useSecureAction();
   const [isOpen, setOpen] = useState(false);
@@ -39,7 +70,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
   }
 
   const sending = useSending(
-    (entries: Pick<CloseOut, 'clientId' | 'completionMessage' | 'completionDocument'>, press) =>
+    (entries: Pick<CloseOut, 'clientId' | 'completionMessage' | 'completionDocument' | 'corrects'>, press) =>
       completeProjectNormally({ ...subject, ...entries, press }),
   );
 
@@ -49,10 +80,10 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
       notifyAlert('Client missing', 'This project does not have a client id.');
       return;
     }
-    await sending.run({ clientId, completionMessage: message, completionDocument });
+    await sending.run({ clientId, completionMessage: message, completionDocument, corrects });
     reset();
     await reload();
-    notifyAlert('Project Completed', 'The project has been marked as completed.');
+    notifyAlert(...texts.done);
   }
 
   function ask() {
@@ -71,11 +102,11 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
     } else {
       setOpen(false);
       secure.ask({
-        title: 'Complete Project',
-        message: `${subject.projectTitle} will be marked as completed. All Activities are complete and "${file.name}" will be added to the client documents area as the final deliverable.`,
-        confirmLabel: 'Complete Project',
+        title: texts.title,
+        message: texts.question(subject.projectTitle, file.name),
+        confirmLabel: texts.title,
         onConfirm: () => complete(file),
-        failed: ['Error', 'Failed to complete the project.'],
+        failed: texts.failed,
         afterFailure: () => setOpen(true),
       });
     }
@@ -85,8 +116,8 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
     <>
       <Sheet
         visible={isOpen}
-        title="Complete Project"
-        message={`Mark ${subject.projectTitle} as completed through the normal project completion flow.`}
+        title={texts.title}
+        message={texts.message(subject.projectTitle)}
         unsaved={file !== null || message.trim() !== ''}
         onClose={reset}
         footer={<SheetButtons label="Continue" onPress={ask} />}

@@ -175,6 +175,31 @@ test('work that was reopened and approved again ends with the first deliverable'
   });
 });
 
+test('a corrected deliverable follows the first one, and only then the client hears of a file', async () => {
+  const ids = await store();
+  const { projectId } = ids;
+  const first = await complete(ids);
+  const decision = { taskId: `${projectId}-2`, adminId: 'admin' };
+  await requestCompletedTaskCorrection({ ...decision, reason: 'One value is wrong.' });
+  await resolveCompletedTaskCorrection({ ...decision, resolutionNotes: 'Measured again.' });
+  const titles = () => noticesOf(projectId).map(({ data }) => data.title);
+  expect(titles().filter((title) => title === 'A report/file is ready')).toHaveLength(1);
+  expect(titles()).toContain('Project Completed');
+  const { completedAt } = backend.read(`projects/${projectId}`)!;
+
+  const corrects = first.completionDocumentStoragePath;
+  const press = firstPress('corrected');
+  const corrected = await complete(ids, { corrects, press });
+  expect(await complete(ids, { corrects, press })).toEqual(corrected);
+  expect(backend.read(`projects/${projectId}`)).toMatchObject({ ...corrected, completedAt });
+  expect(documentsOf(projectId).map(({ data }) => data.title)).toEqual(
+    expect.arrayContaining(['Air audit Completion Document', 'Air audit Corrected Completion Document']),
+  );
+  expect(titles().filter((title) => title === 'A report/file is ready')).toHaveLength(2);
+  // A colleague's older page shows the first one still.
+  await expect(complete(ids, { corrects })).rejects.toThrow('has its final deliverable already');
+});
+
 test('a project is completed together with its notice, or not at all', async () => {
   const ids = await store();
   backend.fail('write', /^client_notifications\//);

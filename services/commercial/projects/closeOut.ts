@@ -45,10 +45,15 @@ export interface CloseOut {
   completionMessage?: OptionalText;
   /** As it was picked; browsers give the content along with it. */
   completionDocument: { name: string; uri: string; mimeType?: OptionalText; file?: Blob | null } | null;
+  /** Where the deliverable lies that a corrected one is to follow. */
+  corrects?: string | null;
   press?: Press;
 }
 
-/** Completes a project whose work is all approved, tells the client, and returns where the deliverable lies. */
+/**
+ * Completes a project whose work is all approved, tells the client, and returns where the deliverable lies. The client keeps
+ * a deliverable that is corrected, beside the new one.
+ */
 export async function completeProjectNormally(input: CloseOut) {
   const deliverable = await handOver(input);
   await takeBackUnheard(input.press?.earlierIds ?? [], normalizeText(input.clientId));
@@ -58,7 +63,7 @@ export async function completeProjectNormally(input: CloseOut) {
 async function handOver(input: CloseOut) {
   const projectId = normalizeText(input.projectId);
   const clientId = normalizeText(input.clientId);
-  const { completionDocument: file, press } = input;
+  const { completionDocument: file, corrects, press } = input;
   if (!projectId) throw new Error('projectId is required to complete a project.');
   if (!clientId) throw new Error('clientId is required to complete a project.');
   if (!file) {
@@ -67,10 +72,23 @@ async function handOver(input: CloseOut) {
     );
   }
   await requireFinishedWork(projectId);
-  const unheard = await findUnheardDeliverable(projectId, press);
-  if (unheard && unheard.documentId === press?.id) return unheard.deliverable;
+  const earlier = await findReplacedDeliverable(projectId, { press, corrects });
+  if (earlier && earlier.documentId === press?.id) return earlier.deliverable;
 
   const title = firstText(input.projectTitle, 'Project');
+  const news = corrects
+    ? {
+        document: `${title} Corrected Completion Document`,
+        client: `The corrected final file of ${title} is ready.`,
+        action: 'Final file corrected',
+        audit: `The client was issued a corrected final file of ${title}.`,
+      }
+    : {
+        document: `${title} Completion Document`,
+        client: `${title} has been completed. Thank you for working with Tavrel.`,
+        action: 'Project completed',
+        audit: `${title} was completed and issued to the client.`,
+      };
   const message = textOrNull(input.completionMessage);
   const companyId = textOrNull(input.companyId);
   const requestId = textOrNull(input.requestId);
@@ -78,7 +96,7 @@ async function handOver(input: CloseOut) {
     documentId: press?.id,
     clientUid: clientId,
     companyId,
-    title: `${title} Completion Document`,
+    title: news.document,
     category: 'report',
     fileName: file.name,
     fileUri: file.uri,
@@ -107,13 +125,13 @@ async function handOver(input: CloseOut) {
       projectId,
       requestId,
       projectTitle: title,
-      completionMessage: message ?? `${title} has been completed. Thank you for working with Tavrel.`,
+      completionMessage: message ?? news.client,
       documentTitle: file.name,
       documentUrl: downloadURL,
     }),
   );
   const details = { completionMessage: message, ...deliverable };
-  const replaced = unheard?.deliverable.completionDocumentStoragePath;
+  const replaced = earlier?.deliverable.completionDocumentStoragePath;
   const obstacle = await storeCompletion({ projectId, requestId, replaced }, details, notice);
   if (obstacle) {
     await takeBackDocument(document, clientId).catch((error: unknown) =>
@@ -126,12 +144,12 @@ async function handOver(input: CloseOut) {
     companyId: companyId ?? clientId,
     clientId,
     actionType: 'project_completed',
-    actionLabel: 'Project completed',
+    actionLabel: news.action,
     entityType: 'project',
     entityId: projectId,
     entityLabel: title,
     route: `/(admin)/projects/${projectId}`,
-    summary: message ?? `${title} was completed and issued to the client.`,
+    summary: message ?? news.audit,
   });
   return deliverable;
 }
@@ -173,23 +191,27 @@ function isFinished(work: Pick<ProjectWork, 'jobs' | 'tasks'>): boolean {
 }
 
 /**
- * The deliverable is handed over once. When reopened work is approved again, the recalculation completes the project.
- * Returns the deliverable when a press of the same form has handed it over, although it seemed to fail.
+ * The deliverable is handed over once, unless it is corrected. When reopened work is approved again, the recalculation
+ * completes the project. Returns the deliverable whose place the new one takes: the one to be corrected, or one that a press
+ * of the same form has handed over, although it seemed to fail.
  */
-async function findUnheardDeliverable(projectId: string, press?: Press) {
+async function findReplacedDeliverable(
+  projectId: string,
+  { press, corrects }: Pick<CloseOut, 'press' | 'corrects'>,
+) {
   const project = await readRecord(`projects/${projectId}`);
   if (!project || !hasFinalOutput(project)) return null;
   const storagePath = normalizeText(project.completionDocumentStoragePath);
   const ownIds = press ? [press.id, ...press.earlierIds] : [];
   const own = await Promise.all(ownIds.map((id) => readRecord(`client_documents/${id}`)));
   const document = storagePath && own.find((issued) => issued?.storagePath === storagePath);
-  if (document) {
+  if (document || (storagePath && storagePath === corrects)) {
     const deliverable = {
       completionDocumentName: normalizeText(project.completionDocumentName),
       completionDocumentUrl: normalizeText(project.completionDocumentUrl),
       completionDocumentStoragePath: storagePath,
     };
-    return { documentId: document.id, deliverable };
+    return { documentId: document ? document.id : null, deliverable };
   }
   // The recalculation after the last approval may have failed.
   if (project.projectStatus !== 'completed') await recalculateProjectHierarchyCompletion({ projectId });
@@ -230,7 +252,7 @@ function storeCompletion(
       status: 'completed',
       projectStatus: 'completed',
       approvalStatus: 'approved_by_client',
-      completedAt: serverTimestamp(),
+      completedAt: before.completedAt ?? serverTimestamp(),
       completedBy: auth.currentUser?.uid ?? null,
       ...details,
       completionDocumentVisibility: 'client_visible',
