@@ -130,58 +130,60 @@ test.each<[what: string, request: object, p: object, q: object, status: string, 
   },
 );
 
-// The statuses that an administrator can set by hand, and what the client then reads on his pages, in his notice and in
-// his e-mail. He has done nothing himself.
+// What an administrator sets by hand. The client has done nothing himself, and has only a file of his own there.
+async function setByHand(status: string) {
+  const id = `by-hand-${status}`;
+  const attachment = { name: 'Quotation of a competitor.pdf', downloadURL: 'https://files.test/own' };
+  const own = { companyId: COMPANY, clientId: COMPANY, title: 'Audit', status: 'submitted' };
+  await backend.put({ [`project_requests/${id}`]: { ...own, documents: [attachment] } });
+  await signInAs('admin');
+  const shown = (await readRecord(`project_requests/${id}`))!;
+  const refusal = await saveRequestStatusAndNotes({ shown, status, companyId: COMPANY }).then(
+    () => null,
+    (error: Error) => error.message,
+  );
+  await backend.settle();
+
+  await signInAs('founder');
+  const profile = await getUserProfile('founder');
+  const viewer = { scope: getCompanyScope(profile), profile };
+  const review = await loadQuotationReview(id, viewer);
+  const pages = [await loadRequestDetails(id, viewer), review];
+  expect(pages.filter(isAwaitingQuotationAnswer)).toEqual([]);
+  expect([pages[0]!.quotationDocumentUrl, review.quotationFile]).toEqual([null, null]);
+  const told = ['client_notifications', 'notification_events'].flatMap((name) =>
+    backend.records.list(name, { requestId: id }).map(({ data }) => data.body),
+  );
+  return { refusal, told, read: pages.map((request) => describeRequestTo(profile, request).sentence) };
+}
+
 test.each([
   ['under_review', 'Tavrel is currently reviewing this request.'],
   ['pending_client_confirmation', 'Tavrel is waiting for your confirmation. Please send a message.'],
   ['quotation_preparing', 'Your quote is being prepared.'],
-  ['quotation_sent', null],
-  ['awaiting_client_approval', null],
   ['approved_by_client', 'This request has been approved.'],
   ['client_revision_requested', 'Changes to this request have been asked for.'],
   ['declined', 'This request has been declined.'],
   ['completed', 'This request has been completed.'],
   ['cancelled', 'This request has been cancelled.'],
-])('a request that is set to "%s" reads everywhere: %s', async (status, sentence) => {
-  const id = `by-hand-${status}`;
-  const attachment = { name: 'Quotation of a competitor.pdf', downloadURL: 'https://files.test/own' };
-  const stored = { companyId: COMPANY, clientId: COMPANY, title: 'Audit', status: 'submitted' };
-  await backend.put({ [`project_requests/${id}`]: { ...stored, documents: [attachment] } });
-  await signInAs('admin');
-  const shown = (await readRecord(`project_requests/${id}`))!;
-  const saved = await saveRequestStatusAndNotes({ shown, status, companyId: COMPANY }).then(
-    () => null,
-    (error: Error) => error.message,
-  );
-  await backend.settle();
-  const listed = (name: string) =>
-    backend.records.list(name).filter(({ data }) => data.requestId === id || data.relatedRequestId === id);
-
-  await signInAs('founder');
-  const profile = await getUserProfile('founder');
-  const viewer = { scope: getCompanyScope(profile), profile };
-  const [details, review] = await Promise.all([
-    loadRequestDetails(id, viewer),
-    loadQuotationReview(id, viewer),
-  ]);
-  expect([details.quotationDocumentUrl, review.quotationFile]).toEqual([null, null]);
-  expect([details, review].filter(isAwaitingQuotationAnswer)).toEqual([]);
-  if (sentence === null) {
-    expect(saved).toContain('No quotation has been sent yet.');
-    expect(listed('client_notifications')).toEqual([]);
-    return;
-  }
-  const words = [details, review].map((request) => describeRequestTo(profile, request).sentence);
-  const told = ['client_notifications', 'notification_events'].map((name) => listed(name)[0]?.data.body);
-  expect([saved, ...words, ...told]).toEqual([
-    null,
-    sentence,
-    sentence,
-    `Audit: ${sentence}`,
-    `Audit: ${sentence}`,
-  ]);
+])('pages, notice and e-mail say the same of a request that is set to "%s"', async (status, sentence) => {
+  const news = `Audit: ${sentence}`;
+  expect(await setByHand(status)).toEqual({
+    refusal: null,
+    read: [sentence, sentence],
+    told: [news, news],
+  });
 });
+
+test.each(['quotation_sent', 'awaiting_client_approval'])(
+  'nobody sets "%s" while no quotation has been sent',
+  async (status) => {
+    expect(await setByHand(status)).toMatchObject({
+      refusal: expect.stringContaining('No quotation has been sent yet.') as string,
+      told: [],
+    });
+  },
+);
 
 async function readAsClient() {
   await signInAs('founder');

@@ -64,7 +64,7 @@ export const REQUEST_STEPS = [
   ...proposeAndAnswer('revision_requested'),
   ...proposeAndAnswer('declined'),
   ...proposeAndAnswer('accepted'),
-  step('superAdmin', PROPOSAL.title, ['client job_status', 'email task_updated'], async () =>
+  step('superAdmin', PROPOSAL.title, ['client job_status', 'email general_update'], async () =>
     saveRequestStatusAndNotes({
       ...OWNER,
       shown: await readRequest(PROPOSAL),

@@ -101,6 +101,7 @@ export function buildRequestStatusNotice(
     ...statusNews,
     title: 'Service Request Updated',
     body: `${notice.requestTitle}: ${sentence}`,
+    metadata: { ...forEverybody, emailEventType: 'general_update', emailCategory: 'operational' },
   };
 }
 
