@@ -10,6 +10,7 @@ import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/c
 import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';
 import { type RequestSave, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import { learnFrom } from '@/session/edits';
+import { Refusal } from '@/session/errors';
 import type { CompanyRow } from '@/session/storedRecords';
 import { stripUndefined } from '@/session/stripUndefined';
 import { drawId } from '@/session/writes';
@@ -99,7 +100,7 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     ).then(
       (hasRun) => hasRun && notifyAlert('Activated', 'This request is now an active project.'),
       (error: unknown) => {
-        if (error instanceof ActivationRefusal) notifyAlert(error.title, error.message);
+        if (error instanceof Refusal) notifyAlert(titleOf(error), error.message);
         else notifyFailure(error, 'Error', 'Failed to activate this project.', 'Activate project error:');
         void reload();
       },
@@ -107,4 +108,8 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
   }
 
   return { busyIds, handleSaveJob, handleActivateProject };
+}
+
+function titleOf(refusal: Refusal): string {
+  return refusal instanceof ActivationRefusal ? refusal.title : 'Not ready';
 }

@@ -144,7 +144,7 @@ async function findProjectOfRequest(requestId: string): Promise<Row<'projects'> 
 /** Fails unless the client has agreed to exactly these terms: a revision or an old screen may have others. */
 function requireAgreement(stored: ActivatableRequest, entered: ActivatableRequest) {
   const { canActivate, reason } = getRequestActivationState(entered);
-  if (!canActivate) throw new Error(reason);
+  if (!canActivate) throw new Refusal(reason);
   if ([stored, entered].some((request) => findTermsChangedSinceApproval(request).length > 0)) {
     throw new RequestChangedError('terms_changed');
   }

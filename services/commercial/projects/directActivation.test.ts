@@ -97,6 +97,38 @@ describe('activating', () => {
     expect([listOwn('projects').length, listOwn('client_notifications').length]).toEqual([1, 1]);
   });
 
+  test('copies the work of the cycle before into a renewal, as its own page does', async () => {
+    const plan = {
+      isRecurringCycle: true,
+      recurringCycleLabel: 'April 2030',
+      recurrenceEnabled: true,
+      recurrenceFrequency: 'monthly',
+      recurrenceCopyProjectTaskTemplate: true,
+      sourceRecurringProjectId: 'before',
+      quotationHistory: [{ id: 'v1', amount: '2500', currency: 'NGN', sentAt: '2026-01-05T10:00:00Z' }],
+    };
+    shown = { ...shown, ...plan };
+    await backend.put({
+      'projects/before': { companyId: COMPANY, clientId: 'member', title: 'Noise survey' },
+      'projects/before/jobs/j1': { title: 'Measure', order: 1 },
+      'project_schedules/a1': { projectId: 'before', jobId: 'j1', title: 'Set up the meters' },
+    });
+    await store({ ...plan, targetCompletionDate: null });
+    await expect(activate()).rejects.toMatchObject({ title: 'Missing timeline' });
+    await store(plan);
+    const { projectId } = await activate(drawId(), 'Bring the keys');
+    expect(backend.records.list(`projects/${projectId}/jobs`)).toMatchObject([
+      { data: { title: 'Measure' } },
+    ]);
+    expect(backend.records.list('project_schedules', { projectId })).toMatchObject([
+      { data: { title: 'Set up the meters' } },
+    ]);
+    expect(readStored()).toMatchObject({ status: 'converted_to_project', adminNotes: 'Bring the keys' });
+    expect(listOwn('projects')).toMatchObject([
+      { adminNotes: 'Bring the keys', recurrenceFrequency: 'monthly', clientName: 'Acme' },
+    ]);
+  });
+
   test('is the same when its answers get lost', () => expectSameWithLostAnswers(backend, activate));
 });
 

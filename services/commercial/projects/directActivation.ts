@@ -1,4 +1,6 @@
 import { serverTimestamp, Timestamp } from 'firebase/firestore';
+import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
+import { buildRequestToActivate } from '@/services/commercial/projects/requestToActivate';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import {
@@ -6,9 +8,11 @@ import {
   effectiveRequestTitle,
   getCurrentDisplayStatus,
   type RequestSave,
+  saveRequestStatusAndNotes,
 } from '@/services/commercial/requests/requestSaving';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
+import { Refusal } from '@/session/errors';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
@@ -16,16 +20,16 @@ import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
 // Activates a request from its client's workspace. Unlike `activateApprovedRequestToProject` it accepts a request without
-// a client or quotation, requires a target date, and writes a project without billing, repeat plan or audit event.
+// a client or quotation, requires a target date, and writes a project without billing, repeat plan or audit event. Only
+// renewals are activated as on their own page: they take over the plan and the work of the cycle before.
 
 /** The request can't be activated. Nothing was written. */
-export class ActivationRefusal extends Error {
+export class ActivationRefusal extends Refusal {
   constructor(
     readonly title: string,
     message: string,
   ) {
     super(message);
-    this.name = 'ActivationRefusal';
   }
 }
 
@@ -47,6 +51,7 @@ export async function activateRequestDirectly(activation: DirectActivation) {
   requireApproval(shown.status);
   requireNoProject(shown);
   requireTargetDate(shown);
+  if (shown.isRecurringCycle === true) return activateRenewal(activation);
 
   const record = recordAt(`projects/${projectId}`);
   const project = await changeStoredRequest(shown.id, (stored, transaction) => {
@@ -67,6 +72,25 @@ export async function activateRequestDirectly(activation: DirectActivation) {
 
   await prepareNotice(projectId, project)?.queueEmail();
   return buildLink(projectId, project);
+}
+
+async function activateRenewal({ shown, notes, known, client }: DirectActivation) {
+  const { companyId, name: clientName, companyName } = client;
+  const saved = notes ? await saveRequestStatusAndNotes({ shown, notes, known, companyId }) : {};
+  const { projectId } = await activateApprovedRequestToProject({
+    requestId: shown.id,
+    request(stored) {
+      requireTargetDate(stored);
+      return buildRequestToActivate(stored, { clientName, companyName });
+    },
+  });
+  const link = {
+    status: 'converted_to_project',
+    convertedToProject: true,
+    projectId,
+    isClientEditable: false,
+  };
+  return { ...saved, ...link };
 }
 
 function prepareNotice(projectId: string, project: ReturnType<typeof buildProject>) {

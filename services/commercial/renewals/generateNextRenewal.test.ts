@@ -69,6 +69,44 @@ test('a plan of two renewals gives two, under the present title, each once and w
   expect(backend.records.list('notification_events')).toEqual([]);
 });
 
+test('a custom cycle leaves the schedule where it was', async () => {
+  await backend.put({
+    'project_requests/weekly': {
+      companyId: COMPANY,
+      clientId: 'founder',
+      status: 'approved_by_client',
+      recurrenceEnabled: true,
+      recurrenceFrequency: 'weekly',
+      recurrenceStartDate: '2030-01-07',
+    },
+  });
+  const load = async () => (await readRecord('project_requests/weekly'))!;
+  const labels: string[] = [];
+  for (const recurrenceFrequency of ['weekly', 'custom', 'weekly']) {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await saveQuotationDraft(await load(), { quotation: null, plan: { recurrenceFrequency } });
+    // oxlint-disable-next-line no-await-in-loop
+    labels.push((await generate(await load())).cycleLabel);
+  }
+  expect(labels).toEqual(['Week of 14 January 2030', 'Cycle 3', 'Week of 21 January 2030']);
+});
+
+test('a plan that has ended goes on when more renewals are entered, not by being saved', async () => {
+  // It was ended one renewal early, by an older version.
+  const plan = { recurrenceEnabled: true, recurrenceEndMode: 'cycles', recurrenceCycleCount: 3 };
+  await backend.put({
+    'project_requests/over': { ...plan, recurrenceStatus: 'ended', generatedCycleCount: 2 },
+  });
+  async function save(changed: Partial<PlanEntries>) {
+    await saveQuotationDraft((await readRecord('project_requests/over'))!, {
+      quotation: null,
+      plan: changed,
+    });
+    return backend.read('project_requests/over')?.recurrenceStatus;
+  }
+  expect([await save({}), await save({ recurrenceCycleCount: '4' })]).toEqual(['ended', 'active']);
+});
+
 test('a project shows the plan as it was saved last on its request', async () => {
   const plan = { recurrenceEnabled: true, recurrenceFrequency: 'monthly', recurrenceStartDate: '2030-01-10' };
   await backend.put({

@@ -12,6 +12,7 @@ import { isCountUsedUp } from '@/services/commercial/renewals/renewalPreview';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import type { Row } from '@/session/storedRecords';
 import { toJsDate } from '@/values/calendarDays';
+import { isSame, pick } from '@/values/isSame';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // The plan of a repeat service as an administrator enters it, and as it is stored.
@@ -132,12 +133,15 @@ function toPlanWriteFields(request: Row<'project_requests'>, entries: PlanEntrie
   });
 }
 
-/** The status of a plan that is switched on. After the last of a number of renewals it goes on if there are to be more. */
+/** The status of a plan that is switched on. After the last of a number of renewals it goes on once more are entered. */
 function readPlanStatus(request: Row<'project_requests'>, entries: PlanEntries): string {
   const status = normalizeText(request.recurrenceStatus);
   const endedByCount =
     status === 'ended' && normalizeRecurrenceEndMode(request.recurrenceEndMode) === 'cycles';
-  if (endedByCount && !isCountUsedUp({ ...request, ...entries })) return 'active';
+  const [before, now] = [readPlanEntries(request), entries].map((plan) =>
+    pick(plan, ['recurrenceEndMode', 'recurrenceCycleCount']),
+  );
+  if (endedByCount && !isSame(before, now) && !isCountUsedUp({ ...request, ...entries })) return 'active';
   return status && status !== 'not_recurring' ? status : 'draft';
 }
 

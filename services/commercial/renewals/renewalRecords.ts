@@ -139,7 +139,7 @@ export function buildSourceRecurringTrackingUpdate(
     recurringPlanId: getPlanId(source),
     recurrenceStatus: isLast ? 'ended' : isDraft ? 'draft' : 'active',
     nextRecurringRunAt: toJsDate(cycle.nextRunAfterCycle),
-    lastRecurringRunAt: toJsDate(cycle.cycleDate),
+    lastRecurringRunAt: findLastRun(request, cycle),
     lastGeneratedCycleLabel: cycle.cycleLabel,
     lastGeneratedRequestId: created.requestId ?? request.lastGeneratedRequestId ?? null,
     lastGeneratedProjectId: created.projectId ?? request.lastGeneratedProjectId ?? null,
@@ -147,6 +147,11 @@ export function buildSourceRecurringTrackingUpdate(
     sourceRecurringRequestId: firstText(request.sourceRecurringRequestId, source.sourceRequestId),
     sourceRecurringProjectId: firstText(request.sourceRecurringProjectId, source.sourceProjectId) || null,
   };
+}
+
+/** A cycle on a custom schedule has no date. Whatever schedule follows goes on from the last one that had. */
+function findLastRun(request: RepeatServiceLike, cycle: NextCycle): Date | null {
+  return toJsDate(cycle.cycleDate) ?? toJsDate(request.lastRecurringRunAt);
 }
 
 /** The id that all cycles of a plan share. */
@@ -172,7 +177,7 @@ function buildRenewalPlanFields(source: RenewalSource, cycle: NextCycle) {
     ...buildRecurringServiceWriteFields({ ...request, recurrenceEnabled: true }),
     recurrenceStatus: normalizeRecurrenceStatus(request.recurrenceStatus) ?? 'active',
     nextRecurringRunAt: toJsDate(cycle.nextRunAfterCycle),
-    lastRecurringRunAt: toJsDate(cycle.cycleDate),
+    lastRecurringRunAt: findLastRun(request, cycle),
     lastGeneratedCycleLabel: null,
     lastGeneratedRequestId: null,
     lastGeneratedProjectId: null,

@@ -120,7 +120,7 @@ function deriveDraft({ request, touched }: WorkspaceInputs, { locked, document }
   };
 }
 
-export function getWorkspaceTitle(request: Row<'project_requests'>, draft: QuotationEntries): string {
+function getWorkspaceTitle(request: Row<'project_requests'>, draft: QuotationEntries): string {
   return normalizeText(draft.adjustedTitle) || firstText(request.title, request.requestType, 'Request');
 }
 

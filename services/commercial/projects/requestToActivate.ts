@@ -1,0 +1,40 @@
+import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
+import {
+  type QuotationEntries,
+  readQuotationDraft,
+  toStoredDraft,
+} from '@/services/commercial/quotations/quotationDraft';
+import {
+  buildPlanRecord,
+  type PlanEntries,
+  readPlanEntries,
+} from '@/services/commercial/renewals/planEntries';
+import type { Row } from '@/session/storedRecords';
+import { firstText, normalizeText } from '@/values/text';
+
+interface Entered {
+  /** Terms and settings that have been entered, saved or not. */
+  quotation?: Partial<QuotationEntries>;
+  plan?: Partial<PlanEntries>;
+  clientName: string;
+  companyName: string;
+  /** Whether a quotation file was found for the request. */
+  hasQuotationDocument?: boolean;
+}
+
+/** The stored request with everything that was entered: the activation stores what it uses. */
+export function buildRequestToActivate(
+  stored: Row<'project_requests'>,
+  { quotation, plan, ...known }: Entered,
+): ActivatableRequest {
+  const draft = readQuotationDraft(stored, quotation);
+  return {
+    ...buildPlanRecord(stored, { ...readPlanEntries(stored), ...plan }, draft.adjustedTitle),
+    status: stored.status,
+    ...toStoredDraft(draft),
+    title: firstText(draft.adjustedTitle, stored.title, stored.requestType, 'Request'),
+    requestTitle: normalizeText(stored.title),
+    requestType: firstText(stored.requestType, stored.projectType),
+    ...known,
+  };
+}
