@@ -1,14 +1,15 @@
 import { signInWithEmailAndPassword } from 'firebase/auth';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import type { BackendOptions } from '@/backend/server';
 import { auth } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 const PASSWORD = 'secret-12';
 
 /** Like `startTestBackend`, with the demo data. */
-export async function startDemoBackend(): Promise<TestBackend> {
-  const backend = await startTestBackend();
+export async function startDemoBackend(options?: BackendOptions): Promise<TestBackend> {
+  const backend = await startTestBackend(options);
   await writeDemo(backend, PASSWORD);
   return backend;
 }

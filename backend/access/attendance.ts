@@ -9,10 +9,12 @@ import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
 import type { buildClockIn, buildClockOut, buildReport } from '@/services/staff/attendance/clocking';
 import type { buildExplanation } from '@/services/staff/followUps/followUpChanges';
+import type { AttendanceFollowUpEntry } from '@/services/staff/followUps/followUpHistory';
 import {
   awaitsStaffExplanation,
   getAttendanceFollowUpStatus,
 } from '@/services/staff/followUps/followUpStatus';
+import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import type { buildLocationEvent } from '@/services/staff/location/locationEventRecord';
 import { toUtcDay } from '@/values/storedTimes';
 
@@ -23,11 +25,24 @@ const TIME_ZONES = [-12, 14];
 
 const IDENTITY = ['staffId', 'dayKey', 'monthKey'];
 
+const LOCATION_AUDIT = fieldsOf<AttendanceLocationAudit>({
+  status: 'text',
+  statusLabel: 'text',
+  message: 'text',
+  distanceMeters: 'number',
+  allowedRadiusMeters: 'number',
+  officeLatitude: 'number',
+  officeLongitude: 'number',
+  officeLabel: 'text',
+  capturedLocation: 'map',
+  checkedAt: 'text',
+});
+
 const CLOCK_IN = fieldsOf<Omit<ReturnType<typeof buildClockIn>, keyof typeof NO_EXCUSE | 'clockOutAt'>>({
   status: 'text',
   clockInAt: 'time',
   clockInMark: 'text',
-  clockInLocationAudit: 'map',
+  clockInLocationAudit: LOCATION_AUDIT,
   updatedAt: 'time',
 });
 
@@ -41,7 +56,7 @@ const CLOCK_OUT = fieldsOf<ReturnType<typeof buildClockOut>>({
   status: 'text',
   clockOutAt: 'time',
   clockOutMark: 'text',
-  clockOutLocationAudit: 'map',
+  clockOutLocationAudit: LOCATION_AUDIT,
   clockOutNote: 'text',
   clockOutAttachments: 'entries',
   issueTags: 'texts',
@@ -62,6 +77,20 @@ const EXPLANATION: FieldKinds = {
   }),
 };
 
+const FOLLOW_UP = fieldsOf<AttendanceFollowUpEntry>({
+  actorId: 'text',
+  actorName: 'text',
+  actorRole: 'text',
+  createdAt: 'text',
+  id: 'text',
+  note: 'text',
+  pressId: 'text',
+  relatedMessageId: 'text',
+  relatedNotificationId: 'text',
+  title: 'text',
+  type: 'text',
+});
+
 const LOCATION_EVENT = fieldsOf<ReturnType<typeof buildLocationEvent>>({
   staffId: 'text',
   staffName: 'text',
@@ -74,7 +103,7 @@ const LOCATION_EVENT = fieldsOf<ReturnType<typeof buildLocationEvent>>({
   officeLatitude: 'number',
   officeLongitude: 'number',
   officeLabel: 'text',
-  locationAudit: 'map',
+  locationAudit: LOCATION_AUDIT,
   createdAt: 'time',
   updatedAt: 'time',
 });
@@ -186,10 +215,12 @@ function explains(context: RuleContext, next: Fields, previous: Fields): boolean
     onlyAdds(
       next.followUpHistory,
       previous.followUpHistory,
-      ({ type, actorRole, actorId, createdAt }) =>
+      FOLLOW_UP,
+      ({ type, actorRole, actorId, actorName, createdAt }) =>
         type === 'staff_explanation_submitted' &&
         actorRole === 'staff' &&
         isSelf(context, actorId) &&
+        isOwnName(context, actorName) &&
         isNew(context, createdAt),
     )
   );

@@ -1,5 +1,5 @@
 import { adminMay } from '@/backend/access/administrators';
-import { isOwnName, ownsWithFullAccess } from '@/backend/access/callers';
+import { isOwnName, isOwnWork, ownsWithFullAccess } from '@/backend/access/callers';
 import { changesOnly, fieldsOf } from '@/backend/access/fields';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
@@ -92,6 +92,7 @@ function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
   return (
     isBilled(context) &&
     changesOnly(next, beginOrder(context), PURCHASE_ORDER) &&
+    isOwnWork(context, next) &&
     isOwnName(context, next.submittedByName) &&
     poStatus === 'submitted' &&
     // Marked by this very order, whose mark is checked: otherwise it could push in front of a colleague's.
@@ -125,6 +126,7 @@ export function marksPurchaseOrder(context: RuleContext, next: Fields, previous:
       lastBillingActionBy: 'text',
     }) &&
     (!hasStandingPurchaseOrder(was) || (was.poStatus === 'submitted' && correctsOwnOrder(context))) &&
+    is.enabled === true &&
     is.poStatus === 'submitted' &&
     isOwnName(context, is.lastBillingActionBy) &&
     isServerTime(context, is.lastBillingActionAt) &&

@@ -80,6 +80,7 @@ const report = (uid: string, changes: object = {}) =>
   });
 const reply = (createdAt = new Date()) => ({
   authorRole: 'client',
+  status: 'acknowledged',
   message: 'It is open.',
   createdAt: createdAt.toISOString(),
 });

@@ -14,7 +14,11 @@ import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import { findAnswerers, isOpenForReplies } from '@/services/work/concerns/concernRecord';
+import {
+  type ConcernResponseEntry,
+  findAnswerers,
+  isOpenForReplies,
+} from '@/services/work/concerns/concernRecord';
 import type { beginConcern, buildAnswer, buildReport } from '@/services/work/concerns/concerns';
 import { toRecordId } from '@/values/recordIds';
 
@@ -48,6 +52,15 @@ const ANSWER = fieldsOf<ReturnType<typeof buildAnswer>>({
   updatedAt: 'time',
   lastUpdatedAt: 'time',
   updatedBy: 'text',
+});
+
+const RESPONSE = fieldsOf<ConcernResponseEntry>({
+  attachments: 'entries',
+  authorRole: 'text',
+  createdAt: 'text',
+  id: 'text',
+  message: 'text',
+  status: 'text',
 });
 
 export const CONCERN_RULES: RecordRuleTable = {
@@ -96,7 +109,9 @@ function answersConcern(context: RuleContext, next: Fields, previous: Fields): b
     onlyAdds(
       next.responseHistory,
       previous.responseHistory,
-      ({ authorRole, createdAt }) => authorRole === 'client' && isNew(context, createdAt),
+      RESPONSE,
+      ({ authorRole, status, createdAt }) =>
+        authorRole === 'client' && status === next.status && isNew(context, createdAt),
     )
   );
 }

@@ -26,8 +26,8 @@ const KINDS = {
 
 type Kind = keyof typeof KINDS;
 
-/** The names of fields, and what each of them holds. */
-export type FieldKinds = Readonly<Record<string, Kind>>;
+/** The names of fields, and what each of them holds; for a map also what stands in it. */
+export type FieldKinds = { readonly [field: string]: Kind | FieldKinds };
 
 /** What the compiler knows of it. Several are left for what it can't tell, such as a change of a list. */
 type KindOf<Value> = unknown extends Value
@@ -49,18 +49,18 @@ type KindOf<Value> = unknown extends Value
                 : [NonNullable<Value>] extends [readonly object[]]
                   ? 'entries'
                   : [NonNullable<Value>] extends [object]
-                    ? 'map'
+                    ? 'map' | KindsOf<NonNullable<Value>>
                     : Kind;
 
 /**
  * Names the fields that a writer of the app stores, for `changesOnly`: `Written` is what the writer builds. Each name is a
  * decision. When somebody adds a field there, this doesn't compile until he has named it here, or left it out on purpose.
  */
-export function fieldsOf<Written extends object>(fields: {
-  [Name in NameIn<Written>]: KindOf<Written[Name]>;
-}): { [Name in NameIn<Written>]: Kind } {
+export function fieldsOf<Written extends object>(fields: KindsOf<Written>): KindsOf<Written> {
   return fields;
 }
+
+type KindsOf<Written> = { [Name in NameIn<Written>]: KindOf<Written[Name]> };
 
 /** Never for a type that allows any name: the compiler couldn't tell what is missing. */
 type NameIn<Written> = string extends keyof Written ? never : keyof Written & string;
@@ -71,14 +71,31 @@ export function changesOnly(next: Fields, previous: Fields, fields: FieldKinds):
     const value = next[field];
     if (isDeepStrictEqual(value, previous[field])) return true;
     if (!Object.hasOwn(fields, field)) return false;
-    return value === undefined || value === null || KINDS[fields[field]!](value);
+    return value === undefined || value === null || isOfKind(value, fields[field]!);
   });
 }
 
-/** Whether a list still begins with all that was in it, and whatever was added fits. */
-export function onlyAdds(next: unknown, previous: unknown, fits: (entry: Fields) => boolean): boolean {
+function isOfKind(value: unknown, kind: Kind | FieldKinds): boolean {
+  return typeof kind === 'string' ? KINDS[kind](value) : isMap(value) && changesOnly(value, {}, kind);
+}
+
+/** Whether a list still begins with all that was in it, and whatever was added holds these fields alone and fits. */
+export function onlyAdds(
+  next: unknown,
+  previous: unknown,
+  fields: FieldKinds,
+  fits: (entry: Fields) => boolean,
+): boolean {
   const before: unknown[] = Array.isArray(previous) ? previous : [];
-  const after: Fields[] = Array.isArray(next) ? next : [];
-  const { length } = before;
-  return isDeepStrictEqual(after.slice(0, length), before) && after.slice(length).every(fits);
+  const after: unknown[] = Array.isArray(next) ? next : [];
+  const added = after.slice(before.length);
+  return (
+    isDeepStrictEqual(after.slice(0, before.length), before) &&
+    areEntriesOf(added, fields) &&
+    added.every(fits)
+  );
+}
+
+export function areEntriesOf(list: unknown, fields: FieldKinds): list is Fields[] {
+  return Array.isArray(list) && list.every((entry) => isMap(entry) && changesOnly(entry, {}, fields));
 }

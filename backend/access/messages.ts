@@ -13,10 +13,10 @@ import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
+import type { NewEntry } from '@/services/work/messages/clientThreadEntries';
 import type { ThreadSide } from '@/services/work/messages/clientThreadRecord';
 import type { buildReply } from '@/services/work/messages/clientThreadReplies';
 import type { buildThread } from '@/services/work/messages/newClientThreads';
-import { readFields } from '@/values/recordShape';
 
 /** What a thread says once a client has written in it. */
 const CLIENT_WROTE = { readByAdmin: false, readByClient: true, lastActorRole: 'client' };
@@ -39,6 +39,17 @@ const OPENING = {
     createdAt: 'time',
   }),
 };
+
+/** Replies have an id. */
+const ENTRY = fieldsOf<NewEntry & { id: string }>({
+  id: 'text',
+  attachments: 'entries',
+  authorName: 'text',
+  authorRole: 'text',
+  authorUid: 'text',
+  createdAt: 'time',
+  message: 'text',
+});
 
 export const MESSAGE_RULES: RecordRuleTable = {
   'client_admin_messages/{id}': {
@@ -95,15 +106,16 @@ function addsOneEntry(context: RuleContext, next: Fields, previous: Fields): boo
 
 /** What was said stays, and nobody speaks as somebody else: a client could tell his colleagues where to pay. */
 function addsOwnEntries(context: RuleContext, side: ThreadSide, next: Fields, previous: Fields): boolean {
-  return onlyAdds(next.responseHistory, previous.responseHistory, (entry) => {
-    const { authorUid, authorRole, authorName, createdAt } = readFields(entry);
-    return (
+  return onlyAdds(
+    next.responseHistory,
+    previous.responseHistory,
+    ENTRY,
+    ({ authorUid, authorRole, authorName, createdAt }) =>
       authorRole === side &&
       isSelf(context, authorUid) &&
       isOwnName(context, authorName) &&
-      isNew(context, createdAt)
-    );
-  });
+      isNew(context, createdAt),
+  );
 }
 
 function countEntries({ responseHistory }: Fields): number {

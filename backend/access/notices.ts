@@ -173,6 +173,8 @@ export const NOTICE_RULES: RecordRuleTable = {
     update: (context, next, previous) =>
       mayReport(context, previous) &&
       previous.status === 'pending' &&
+      // Somebody else could end it before its e-mails are queued.
+      (!previous.createdBy || isSelf(context, previous.createdBy)) &&
       changesOnly(next, previous, EVENT_OUTCOME),
   },
 

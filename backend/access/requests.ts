@@ -13,14 +13,17 @@ import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields'
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import type { buildDraftPointer } from '@/services/commercial/quotations/quotationDocuments';
+import type { QuotationDecision } from '@/services/commercial/quotations/quotationRecord';
 import {
   type buildVersionAnswer,
   isApprovedVersion,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
 import {
+  ANSWERED,
   type buildQuotationDecisionUpdate,
   type getClientRequestProposalDecisionUpdate,
+  PROPOSAL_ANSWERS,
   readQuotationDecision,
 } from '@/services/commercial/quotations/storedAnswers';
 import type { buildRequestEdit } from '@/services/commercial/requests/requestEditing';
@@ -32,9 +35,9 @@ import {
   isQuotationSent,
 } from '@/services/commercial/requests/requestStatus';
 import type { buildNewRequest } from '@/services/commercial/requests/requestSubmission';
+import { lookUp } from '@/values/lookUp';
 import { toRecordId } from '@/values/recordIds';
 import { readFields } from '@/values/recordShape';
-import { normalizeWord } from '@/values/text';
 
 type NewRequest = ReturnType<typeof buildNewRequest>;
 type Wishes = ReturnType<typeof buildRequestEdit>;
@@ -137,6 +140,16 @@ const QUOTATION_ANSWER = fieldsOf<ReturnType<typeof buildQuotationDecisionUpdate
   approvedAt: 'time',
   isClientEditable: 'flag',
   updatedAt: 'time',
+});
+
+const DECISION = fieldsOf<QuotationDecision>({
+  status: 'text',
+  reason: 'text',
+  note: 'text',
+  decidedAt: 'time',
+  decidedBy: 'text',
+  decidedByName: 'text',
+  id: 'text',
 });
 
 const VERSION_ANSWER = fieldsOf<ReturnType<typeof buildVersionAnswer>>({
@@ -258,7 +271,7 @@ function answersProposal({ caller }: RuleContext, next: Fields, previous: Fields
     changesOnly(next, previous, PROPOSAL_ANSWER) &&
     staysShut(next, previous) &&
     next.clientRequestDecisionBy === caller?.uid &&
-    ['under_review', 'client_revision_requested', 'declined'].includes(normalizeWord(next.status))
+    lookUp(PROPOSAL_ANSWERS, String(next.clientRequestAcceptanceStatus)) === next.status
   );
 }
 
@@ -267,11 +280,11 @@ function answersQuotation(context: RuleContext, next: Fields, previous: Fields):
   const decision = readQuotationDecision(next);
   return (
     isAwaitingQuotationAnswer(previous) &&
-    ['approved_by_client', 'client_revision_requested', 'rejected_by_client'].includes(
-      normalizeWord(next.status),
-    ) &&
-    decision?.decidedBy === caller?.uid &&
-    isOwnName(context, decision?.decidedByName) &&
+    decision !== null &&
+    Object.entries(ANSWERED[decision.status]).every(([field, word]) => next[field] === word) &&
+    decision.decidedBy === caller?.uid &&
+    isOwnName(context, decision.decidedByName) &&
+    changesOnly(readFields(next.quotationDecision), {}, DECISION) &&
     changesOnly(next, previous, QUOTATION_ANSWER) &&
     staysShut(next, previous) &&
     keepsHistory(next, previous, (version, isLatest) =>

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import { isOwnName, isSelf, isStaff } from '@/backend/access/callers';
-import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
+import { areEntriesOf, changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -33,6 +33,18 @@ const OPENING = fieldsOf<Omit<ReturnType<typeof buildStaffCopy>, AdminField | 's
   responseHistory: 'entries',
   createdAt: 'time',
   updatedAt: 'time',
+});
+
+const ENTRY = fieldsOf<StaffThreadEntry>({
+  actorId: 'text',
+  actorName: 'text',
+  actorRole: 'text',
+  attachments: 'entries',
+  createdAt: 'text',
+  entryType: 'text',
+  id: 'text',
+  message: 'text',
+  status: 'text',
 });
 
 const REPLY: FieldKinds = { responseHistory: 'entries', updatedAt: 'time' };
@@ -81,6 +93,7 @@ function addsOwnEntry(context: RuleContext, next: Fields, before: StaffThreadEnt
     // A time of his own choice would pin the thread to the top of the inbox.
     isServerTime(context, next.updatedAt) &&
     after.length === before.length + 1 &&
+    areEntriesOf(next.responseHistory ?? [], ENTRY) &&
     added?.entryType === 'message' &&
     added.actorRole === 'staff' &&
     isSelf(context, added.actorId) &&

@@ -16,6 +16,7 @@ import type {
   buildSubmission,
 } from '@/services/work/activities/activityExecution';
 import {
+  type ExecutionHistoryEntry,
   findOpenSubmission,
   getTaskExecutionHistory,
   isStaffAssignedToTask,
@@ -71,6 +72,17 @@ const SUBMISSION_FIELDS: FieldKinds = {
     completionSource: 'text',
   }),
 };
+
+const HISTORY_ENTRY = fieldsOf<ExecutionHistoryEntry>({
+  actorId: 'text',
+  actorRole: 'text',
+  createdAt: 'time',
+  id: 'text',
+  notes: 'text',
+  reportName: 'text',
+  reportUrl: 'text',
+  type: 'text',
+});
 
 export const WORK_RULES: RecordRuleTable = {
   'project_schedules/{taskId}': {
@@ -188,6 +200,7 @@ function correctsSubmission(context: RuleContext, next: Fields, previous: Fields
     onlyAdds(
       after,
       before.filter((entry) => entry !== stored),
+      HISTORY_ENTRY,
       (entry) =>
         changesOnly(entry, stored, { id: 'text', notes: 'text', reportName: 'text', reportUrl: 'text' }),
     )
@@ -203,6 +216,7 @@ function signsOwnSteps(context: RuleContext, next: Fields, previous: Fields): bo
     onlyAdds(
       next.executionHistory,
       previous.executionHistory,
+      HISTORY_ENTRY,
       ({ type, actorRole, actorId, createdAt }) =>
         String(type).startsWith('staff_') &&
         actorRole === 'staff' &&

@@ -11,7 +11,7 @@ import { createNames, documentPathOf } from '@/backend/documents/paths';
 import { compileQuery } from '@/backend/documents/query';
 import { createRecords } from '@/backend/documents/records';
 import { createResumeTokens } from '@/backend/documents/resumeTokens';
-import { createDocumentStore } from '@/backend/documents/store';
+import { createDocumentStore, type DocumentStore } from '@/backend/documents/store';
 import { timeText } from '@/backend/documents/values';
 import { createWebChannels, MAX_BODY } from '@/backend/documents/webchannel';
 import { readWrite } from '@/backend/documents/writes';
@@ -29,7 +29,7 @@ export interface DocumentsOptions {
   wasIssued: (token: string) => boolean;
   logRefusal: RefusalLog;
   /** Lets tests come between a request and its rules. */
-  wrapAccess?: (access: Access) => Access;
+  wrapAccess?: (access: Access, store: DocumentStore) => Access;
 }
 
 const CHANNEL = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
@@ -39,7 +39,7 @@ export function createDocuments(options: DocumentsOptions) {
   const { database, projectId, secret, rules, verifyIdToken, wasIssued, logRefusal } = options;
   const { wrapAccess = (access) => access } = options;
   const store = createDocumentStore(database);
-  const access = wrapAccess(createAccess(store, rules, logRefusal));
+  const access = wrapAccess(createAccess(store, rules, logRefusal), store);
   const names = createNames(projectId);
   const resumeTokens = createResumeTokens(secret);
   const channels = createWebChannels();

@@ -26,7 +26,7 @@ const OLDER_ANSWERS: [field: 'clientDecision' | 'quotationStatus', word: string,
   ];
 
 /** The statuses that an answer gives the request. */
-const ANSWERED: Record<
+export const ANSWERED: Record<
   QuotationDecisionStatus,
   { status: string; quotationStatus: string; clientDecision: string }
 > = {
@@ -136,7 +136,7 @@ export function buildSendRevisedQuotationResetUpdate() {
 export type ProposalAnswer = 'accepted' | 'revision_requested' | 'declined';
 
 /** What the request's status becomes. */
-const PROPOSAL_ANSWERS: Record<ProposalAnswer, string> = {
+export const PROPOSAL_ANSWERS: Record<ProposalAnswer, string> = {
   accepted: 'under_review',
   revision_requested: 'client_revision_requested',
   declined: 'declined',

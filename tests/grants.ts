@@ -1,0 +1,190 @@
+import { type Access, createAccess } from '@/backend/access/engine';
+import { findRules } from '@/backend/access/match';
+import type { Caller } from '@/backend/access/rules';
+import { RECORD_RULES } from '@/backend/access/tables';
+import type { DocumentStore } from '@/backend/documents/store';
+import type { Write } from '@/backend/documents/writes';
+import { type Field, listFields, MAP, otherValue, reword, TEXT, translate } from '@/tests/writeVariants';
+
+interface Options {
+  /** Who else tries each write, by what the list calls him. */
+  others: Record<string, Caller | null>;
+  roleOf: (caller: Caller) => string;
+  /** What names somebody or something else in a field that names any; null for other fields. */
+  findForeign: (field: string, writer: Caller) => string | null;
+}
+
+/** What the rules would also have granted of writes of one kind. */
+type Grants = Map<
+  'fields' | 'free' | 'of any kind' | 'without' | 'also by' | 'as themselves' | 'again',
+  Set<string>
+>;
+
+/** Where a text is one of a few words, some may give more than others. */
+const WORDS = ['open', 'resolved', 'completed', 'approved', 'admin', 'full_access'];
+const MOST_REFUSALS = 8;
+
+/**
+ * Tries each write of the app in other ways, just before it is stored: with each field replaced, without each of the writes
+ * that belong to it, by other people, and again in other words once the record has moved on.
+ */
+export function createGrantList({ others, roleOf, findForeign }: Options) {
+  const list = new Map<string, Grants>();
+  const refused = new Map<string, number>();
+  const earlier = new Map<string, (() => void)[]>();
+
+  function watch(access: Access, store: DocumentStore): Access {
+    const isGranted = createTrial(store);
+
+    function tryOut(writer: Caller, writes: Write[], place: number) {
+      const write = writes[place]!;
+      const group = `${roleOf(writer)} ${describe(store, write)}`;
+      const grants: Grants = list.get(group) ?? new Map();
+      list.set(group, grants);
+      /** Most writes are alike: what is known to be granted isn't tried again, nor what has been refused often. */
+      const note = (kind: Parameters<Grants['get']>[0], name: string, test: () => boolean) => {
+        const known = grants.get(kind) ?? new Set();
+        grants.set(kind, known);
+        const attempt = `${group} ${kind} ${name}`;
+        const count = refused.get(attempt) ?? 0;
+        if (known.has(name) || count === MOST_REFUSALS) return known.has(name);
+        if (test()) known.add(name);
+        else refused.set(attempt, count + 1);
+        return known.has(name);
+      };
+      const isAdmin = roleOf(writer) === 'admin';
+      const isGrantedWith = (changed: Write) => isGranted(writer, writes.with(place, changed));
+
+      const tryField = ({ name, value, put, inner }: Field) => {
+        note('fields', name, () => true);
+        const foreign = value.stringValue ? findForeign(name, writer) : null;
+        const isFree = !foreign && note('free', name, () => isGrantedWith(put(otherValue(value))));
+        const words = isFree || !/^[a-z_]+$/.test(value.stringValue ?? '') ? [] : WORDS;
+        for (const text of foreign ? [foreign] : words) {
+          const other = { stringValue: text };
+          if (text !== value.stringValue) note('free', `${name} = ${text}`, () => isGrantedWith(put(other)));
+        }
+        const otherKind = value.mapValue || value.arrayValue ? TEXT : MAP;
+        if (!isAdmin && !('nullValue' in value))
+          note('of any kind', name, () => isGrantedWith(put(otherKind)));
+        if (!isFree) inner().forEach(tryField);
+      };
+      if (write.kind === 'set') {
+        listFields(write).forEach(tryField);
+        const fields = { ...write.fields, unknown: TEXT };
+        const mask = write.mask && [...write.mask, ['unknown']];
+        note('fields', ANY_OTHER, () => true);
+        note('free', ANY_OTHER, () => isGrantedWith({ ...write, fields, mask }));
+      }
+      for (const other of isAdmin ? [] : writes) {
+        if (other === write) continue;
+        note('without', describe(store, other), () =>
+          isGranted(
+            writer,
+            writes.filter((one) => one !== other),
+          ),
+        );
+      }
+      for (const [name, other] of Object.entries(others)) {
+        if (other?.uid === writer.uid) continue;
+        note('also by', name, () => isGranted(other, [write]));
+        if (!other) continue;
+        const own = writes.map((one) => translate(one, writer, other));
+        note('as themselves', name, () => isGranted(other, own) || isGranted(other, [own[place]!]));
+      }
+
+      const reworded = !isAdmin && write.kind === 'set' && reword(write);
+      if (!reworded || !isGrantedWith(reworded)) return;
+      const again = writes.with(place, reworded).map(({ path, kind, fields, mask, transforms }) => ({
+        // What the step has made is there by now.
+        path: store.get(path) ? path : `${path}-again`,
+        kind,
+        fields,
+        mask,
+        transforms,
+      }));
+      const tryAgain = () => {
+        const status = store.get(write.path)?.fields.status?.stringValue ?? 'stored';
+        note('again', status, () => isGranted(writer, again));
+      };
+      earlier.set(write.path, [...(earlier.get(write.path) ?? []), tryAgain]);
+    }
+
+    return {
+      ...access,
+      commit(caller, writes) {
+        for (const { path } of writes) earlier.get(path)?.forEach((tryAgain) => tryAgain());
+        if (caller && isGranted(caller, writes)) writes.forEach((_, place) => tryOut(caller, writes, place));
+        return access.commit(caller, writes);
+      },
+    };
+  }
+
+  return {
+    watch,
+    toText() {
+      for (const tryAgain of [...earlier.values()].flat()) tryAgain();
+      const groups = [...list].map(([group, grants]) => toText(group, grants));
+      return [LEGEND, ...groups.sort()].join('\n');
+    },
+  };
+}
+
+const LEGEND = `What the rules grant beside the writes of the app.
+
+free: fields that may hold something else; "= …" where not anything, but this
+bound: of administrators' writes, the fields that may not
+of any kind: fields that may hold a map in place of a text, or the other way round
+without: what belongs to the same step and could be left out
+again: how the record may stand when the step is taken once more, in other words
+also by: who else could store just this, in the writer's name
+as themselves: who else could do the same in his own name
+`;
+
+const ANY_OTHER = 'any other field';
+
+/** Administrators may write most things, so that theirs are told by what they may not. */
+function toText(group: string, grants: Grants): string {
+  const read = (kind: Parameters<Grants['get']>[0]) => [...(grants.get(kind) ?? [])].sort();
+  const [fields, free] = [read('fields'), read('free')];
+  const isFree = (name: string) => free.some((one) => one === name || one.startsWith(`${name} = `));
+  const lines = group.startsWith('admin')
+    ? { bound: fields.filter((name) => !isFree(name)) }
+    : { free, 'of any kind': read('of any kind'), without: read('without'), again: read('again') };
+  const all = Object.entries({
+    ...lines,
+    'also by': read('also by'),
+    'as themselves': read('as themselves'),
+  });
+  return [
+    group,
+    ...all.flatMap(([kind, names]) => (names.length > 0 ? `  ${kind}: ${names.join(', ')}` : [])),
+    '',
+  ].join('\n');
+}
+
+/** Asks the rules without storing anything. */
+function createTrial(store: DocumentStore) {
+  const granted = new Error('Granted');
+  const commit: DocumentStore['commit'] = (writes, check) =>
+    store.commit(writes, (...all) => {
+      check?.(...all);
+      throw granted;
+    });
+  const trial = createAccess({ ...store, commit }, RECORD_RULES, () => {});
+  return (caller: Caller | null, writes: Write[]) => {
+    try {
+      trial.commit(caller, writes);
+      return false;
+    } catch (error) {
+      return error === granted;
+    }
+  };
+}
+
+/** "updates projects/{projectId}" */
+function describe(store: DocumentStore, { kind, path }: Write): string {
+  const pattern = Object.keys(RECORD_RULES).find((one) => findRules({ [one]: true }, path));
+  const step = { set: store.get(path) ? 'updates' : 'creates', delete: 'deletes', verify: 'confirms' }[kind];
+  return `${step} ${pattern}`;
+}

@@ -1,0 +1,103 @@
+import type { Caller } from '@/backend/access/rules';
+import { getField, type Value, type ValueMap, withField } from '@/backend/documents/values';
+import type { Write } from '@/backend/documents/writes';
+
+// One write in other ways, for `grants.ts`.
+
+/** A field of a write, and the write with another value in it. */
+export interface Field {
+  name: string;
+  value: Value;
+  put: (value: Value) => Write;
+  /** What stands in a map, or in the last entry of a list. */
+  inner: () => Field[];
+}
+
+export function listFields(write: Write): Field[] {
+  const paths = write.mask ?? Object.keys(write.fields).map((name) => [name]);
+  const given = paths.flatMap((path) => {
+    const value = getField(write.fields, path);
+    const put = (next: Value) => ({ ...write, fields: withField(write.fields, path, next) });
+    return value ? toField(path.join('.'), value, put) : [];
+  });
+  const computed = write.transforms.map((transform, place): Field => {
+    const { path, kind, values } = transform;
+    const last = values.at(-1);
+    if (kind === 'union' && last) {
+      const put = (next: Value) => ({
+        ...write,
+        transforms: write.transforms.with(place, { ...transform, values: [...values.slice(0, -1), next] }),
+      });
+      return toField(`${path.join('.')}[]`, last, put);
+    }
+    const put = (next: Value) => ({
+      ...write,
+      fields: withField(write.fields, path, next),
+      mask: write.mask && [...write.mask, path],
+      transforms: write.transforms.filter((one) => one !== transform),
+    });
+    return toField(path.join('.'), { timestampValue: '' }, put);
+  });
+  return [...given, ...computed];
+}
+
+function toField(name: string, value: Value, put: Field['put']): Field {
+  const items = value.arrayValue?.values ?? [];
+  const last = items.at(-1);
+  const fields = value.mapValue?.fields ?? {};
+  const inner = () =>
+    last
+      ? [toField(`${name}[]`, last, (next) => put({ arrayValue: { values: [...items.slice(0, -1), next] } }))]
+      : Object.entries(fields).map(([key, one]) =>
+          toField(`${name}.${key}`, one, (next) => put({ mapValue: { fields: { ...fields, [key]: next } } })),
+        );
+  return { name, value, put, inner };
+}
+
+export const TEXT: Value = { stringValue: 'Something else' };
+export const MAP: Value = { mapValue: { fields: { unknown: TEXT } } };
+
+/** Another one of the same kind. */
+export function otherValue(value: Value): Value {
+  if (value.stringValue !== undefined) return TEXT;
+  if (value.booleanValue !== undefined) return { booleanValue: !value.booleanValue };
+  if (value.timestampValue !== undefined) return { timestampValue: '2099-01-01T00:00:00Z' };
+  if (value.mapValue) return MAP;
+  if (value.arrayValue) return { arrayValue: { values: [MAP] } };
+  return 'nullValue' in value ? TEXT : { integerValue: '77' };
+}
+
+/** The same step with another text of its writer in it. */
+export function reword(write: Write): Write | undefined {
+  const listAll = (field: Field): Field[] => [field, ...field.inner().flatMap(listAll)];
+  return listFields(write)
+    .flatMap(listAll)
+    .findLast(
+      ({ name, value }) => /(message|notes?|reason|title|description)$/i.test(name) && value.stringValue,
+    )
+    ?.put(TEXT);
+}
+
+/** The same write as somebody else would send it of himself. */
+export function translate(write: Write, writer: Caller, other: Caller): Write {
+  const own = new Map([
+    [writer.uid, other.uid],
+    [writer.email, other.email],
+    [writer.name, other.name],
+  ]);
+  const change = (part: unknown, name = ''): unknown => {
+    if (typeof part === 'string') return name === 'companyId' ? part : (own.get(part) ?? part);
+    // What others have said before in the same list stays theirs.
+    if (Array.isArray(part))
+      return part.map((item, place) => (place < part.length - 1 ? item : change(item, name)));
+    if (typeof part !== 'object' || part === null) return part;
+    return Object.fromEntries(
+      Object.entries(part).map(([key, inner]) => [key, change(inner, key === 'stringValue' ? name : key)]),
+    );
+  };
+  return {
+    ...write,
+    fields: change(write.fields) as ValueMap,
+    transforms: change(write.transforms) as Write['transforms'],
+  };
+}
