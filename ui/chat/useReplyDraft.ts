@@ -1,5 +1,6 @@
 import { useState, useSyncExternalStore } from 'react';
 import type { AttachmentDraft } from '@/session/files/attachments';
+import { heedFailure } from '@/session/refusals';
 import { drawId } from '@/session/writes';
 
 interface Entries {
@@ -68,6 +69,7 @@ export function useReplyDraft(threadId: string, drawEntryId = drawId, kept?: Dra
     const isSent = await deliver({ id, text: text.trim() || 'Attached file(s).', files }).then(
       () => true,
       (error: unknown) => {
+        heedFailure(error);
         onError(error);
         return false;
       },
