@@ -214,10 +214,11 @@ test('from the plan to the approval and through a correction, with project and r
     'Completion Approved',
   ]);
   const told = list('client_notifications', { projectId: 'p1' }).map(({ title }) => String(title));
-  // The project became complete twice, too.
+  // The project became complete twice, too, but its final file was new only once.
   expect(told.sort()).toEqual([
-    ...Array(2).fill('A report/file is ready'),
+    'A report/file is ready',
     ...Array(2).fill('Activity Completed'),
+    'Project Completed',
   ]);
   expect(
     list('email_notification_queue', { taskId }).map(({ eventType, route }) => [eventType, route]),
