@@ -3,6 +3,9 @@ import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 
 export const NO_NETWORK = 'No internet connection. Check your network and try again.';
+/** A page can be older than what its user is called and may do. */
+const NOT_ALLOWED =
+  'Your account may not do this. Its name or its access may have changed meanwhile: please look at the page again.';
 export const SIGN_IN_ENDED = 'Your sign-in has ended. Please sign in again.';
 
 /** A step isn't possible as things stand. Its message is a sentence for the user, and nothing was stored. */
@@ -49,13 +52,17 @@ export const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
 /** What they call it when an account's sessions have been ended. */
 const ENDED = ['unauthenticated', 'storage/unauthenticated', 'auth/user-token-expired'];
 
+/** What they say when the rules refuse. */
+const REFUSED = /^Missing or insufficient permissions|does not have permission/;
+
 /**
- * Throws the error again, in words for users when there is no network or the sign-in has ended: those of the client library
- * are meant for developers.
+ * Throws the error again, in words for users when there is no network, the sign-in has ended or the rules refuse: those of the
+ * client library are meant for developers.
  */
 export function throwInWords(error: unknown): never {
   if (error instanceof FirebaseError && UNREACHABLE.includes(error.code)) error.message = NO_NETWORK;
   if (error instanceof FirebaseError && ENDED.includes(error.code)) error.message = SIGN_IN_ENDED;
+  if (error instanceof FirebaseError && REFUSED.test(error.message)) error.message = NOT_ALLOWED;
   throw error;
 }
 

@@ -276,7 +276,7 @@ test("nobody answers another client's concern", async () => {
   );
   await expect(
     respondToConcernAsClient({ ...reply, clientUid: 'founder', concern: { clientId: 'founder' } }),
-  ).rejects.toThrow('permissions');
+  ).rejects.toThrow('may not do this');
   expect(stored(id).clientResponse).toBe('');
 });
 
