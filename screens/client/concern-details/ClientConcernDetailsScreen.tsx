@@ -80,7 +80,7 @@ function ConcernPage({ concern, load, notice, onPull }: ConcernPageProps) {
   return (
     <Screen {...PAGE} unsaved={reply.hasNews} onRefresh={onPull} refreshing={load.refreshing}>
       {notice}
-      <ConcernSections concern={concern} />
+      <ConcernSections concern={concern} awaited={reply.awaited} />
       {isRaisedByAdmin(concern) && <ConcernReply concern={concern} reply={reply} />}
       {concern.taskId ? (
         <ButtonRow>

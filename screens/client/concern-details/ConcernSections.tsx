@@ -42,8 +42,8 @@ const RESOLVED_SILENTLY = 'Tavrel has resolved this issue without a written resp
 
 const formatTime = (time: Date | null) => formatWhenWithYear(time) || 'No date';
 
-/** What the concern says, what it is about and what Tavrel has answered. */
-export function ConcernSections({ concern }: { concern: ClientConcern }) {
+/** What the concern says, what it is about and what Tavrel has answered. `awaited` tells those who can't answer who can. */
+export function ConcernSections({ concern, awaited }: { concern: ClientConcern; awaited: string }) {
   const { colors } = useAppTheme();
   const raiser = isRaisedByAdmin(concern) ? 'admin' : 'client';
   const message = MESSAGES[raiser];
@@ -63,7 +63,9 @@ export function ConcernSections({ concern }: { concern: ClientConcern }) {
           icon={asksForAction ? 'alert-triangle' : 'info'}
           tone={asksForAction ? 'warning' : 'brand'}
           title={asksForAction ? 'Client Action Required' : 'Raised by Tavrel'}
-          text={isUnresolved ? TO_BE_ANSWERED : 'Tavrel raised this concern, and it has been resolved.'}
+          text={
+            isUnresolved ? awaited || TO_BE_ANSWERED : 'Tavrel raised this concern, and it has been resolved.'
+          }
         >
           <MetaChips>
             <MetaChip icon="flag" label={`${priority} Priority`} />

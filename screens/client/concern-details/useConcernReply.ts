@@ -26,7 +26,7 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
   const clientUid = firebaseUser?.uid ?? '';
   const { answerers } = concern;
   /** Why this member can't reply; empty when he can. */
-  const awaited = answerers.some(({ id }) => id === clientUid) ? '' : tellWhoAnswers(answerers);
+  const awaited = answerers.some(({ id }) => id === clientUid) ? '' : tellWhoAnswers(concern, answerers);
   const typed = text.value.trim();
   const response = typed || concern.clientResponse || FILES_ONLY;
 

@@ -24,10 +24,18 @@ export async function readAnswerers(concern: ConcernLike, scope: CompanyScope): 
 }
 
 /** For those who can't answer themselves. */
-export function tellWhoAnswers(answerers: readonly Answerer[]): string {
+export function tellWhoAnswers(
+  { requiresClientAction }: ConcernLike,
+  answerers: readonly Answerer[],
+): string {
   if (answerers.length === 0) {
     return 'Nobody in your company can answer this concern at the moment. Please contact Tavrel.';
   }
-  const names = answerers.map(({ name }) => name || 'a colleague');
-  return `Tavrel awaits the answer of ${listWords(names, 'or')}.`;
+  const names = listWords(
+    answerers.map(({ name }) => name || 'a colleague'),
+    'or',
+  );
+  return requiresClientAction === false
+    ? `Only ${names} can reply to this concern.`
+    : `Tavrel awaits the answer of ${names}.`;
 }

@@ -192,7 +192,7 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
     forOthers: answerers && {
       askedIds: answerers.map(({ id }) => id),
       eventType: 'concern_raised',
-      note: tellWhoAnswers(answerers),
+      note: tellWhoAnswers(record, answerers),
     },
     metadata: {
       emailEventType: requiresClientAction ? 'admin_raised_client_action_issue' : 'concern_raised',
@@ -315,7 +315,7 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
   const concern = normalizeConcern(reply.concern);
   const client = firstText(reply.clientUid, concern.clientId);
   const answerers = await readAnswerers(concern, resolveCompanyScope(client));
-  if (!answerers.some(({ id }) => id === client)) throw new Refusal(tellWhoAnswers(answerers));
+  if (!answerers.some(({ id }) => id === client)) throw new Refusal(tellWhoAnswers(concern, answerers));
 
   const id = reply.responseId || drawId();
   const attachments = normalizeCollaborationAttachments(reply.attachments);
