@@ -11,6 +11,7 @@ import {
 } from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import type { buildDraftPointer } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationDecision } from '@/services/commercial/quotations/quotationRecord';
@@ -288,7 +289,12 @@ function answersQuotation(context: RuleContext, next: Fields, previous: Fields):
     changesOnly(next, previous, QUOTATION_ANSWER) &&
     staysShut(next, previous) &&
     keepsHistory(next, previous, (version, isLatest) =>
-      isLatest && version.clientDecisionBy === caller?.uid && isOwnName(context, version.clientDecisionByName)
+      isLatest &&
+      version.clientDecisionStatus === decision.status &&
+      version.clientDecision === decision.status &&
+      version.clientDecisionBy === caller?.uid &&
+      isOwnName(context, version.clientDecisionByName) &&
+      (!version.clientDecisionAt || isNew(context, version.clientDecisionAt))
         ? VERSION_ANSWER
         : {},
     )

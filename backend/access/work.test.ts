@@ -31,7 +31,12 @@ const step = {
 };
 const started = { type: 'staff_started', actorRole: 'staff', actorId: 'staff', createdAt: new Date() };
 const START = { executionStatus: 'in_progress', status: 'in_progress' };
-const SUBMISSION = { ...START, executionStatus: 'submitted_for_review', completionApprovalStatus: 'pending' };
+const SUBMISSION = {
+  ...START,
+  executionStatus: 'submitted_for_review',
+  completionApprovalStatus: 'pending',
+  staffCompletionEvidenceVisibility: 'internal_only',
+};
 const submitted = {
   id: 's1',
   type: 'staff_submission',
@@ -226,6 +231,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   [
     'submit it for a colleague',
     () => change('assigned', { ...SUBMISSION, staffCompletionSubmittedBy: 'somebody' }),
+    admins,
+  ],
+  [
+    'show it to the client before it is approved',
+    () => change('assigned', { ...SUBMISSION, staffCompletionEvidenceVisibility: 'client_visible' }),
     admins,
   ],
   [

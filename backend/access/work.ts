@@ -179,7 +179,10 @@ function isSubmission(next: Fields, previous: Fields): boolean {
     next.status === 'in_progress' &&
     next.completionApprovalStatus === 'pending' &&
     normalizeText(next.correctionStatus) === normalizeText(correction) &&
-    !next.completedAt
+    !next.completedAt &&
+    !next.completionSource &&
+    // An administrator shows it to the client, with his approval.
+    next.staffCompletionEvidenceVisibility === 'internal_only'
   );
 }
 
