@@ -11,6 +11,7 @@ import { useFollowedText } from '@/ui/forms/useFollowedText';
 import { useKnown } from '@/ui/forms/useKnown';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useSending } from '@/ui/useSending';
+import { toMillis } from '@/values/storedTimes';
 
 export type ConcernUpdate = ReturnType<typeof useConcernUpdate>;
 
@@ -29,8 +30,11 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
   };
 
   const saving = useSending(
-    async (entries: typeof changed & { drafts: AttachmentDraft[] }, { id: responseId }) => {
-      const { drafts: _, ...update } = entries;
+    // The same words are another update once the page shows the concern as it is after them.
+    async (
+      { update }: { update: typeof changed; drafts: AttachmentDraft[]; shownAt: number },
+      { id: responseId },
+    ) => {
       const attachments = await files.upload('admin', 'general');
       const about = { concernId: concern.id, responseId, concern, attachments };
       await known.store({ entries: update, known: [] }, update, ({ known: sent }) =>
@@ -60,6 +64,7 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
     /** Files without an answer or a new status don't count as a change. */
     hasChanges,
     saving: saving.running,
-    save: () => void saving.run({ ...changed, drafts: files.drafts }),
+    save: () =>
+      void saving.run({ update: changed, drafts: files.drafts, shownAt: toMillis(concern.lastUpdatedAt) }),
   };
 }

@@ -52,25 +52,27 @@ export type Workbench = ReturnType<typeof useWorkbench>;
 
 /** What the cards of the activity page share: its texts, the password question, and that one action runs at a time. */
 export function useWorkbench(details: TaskDetails, reload: () => Promise<void>) {
-  const { firebaseUser } = useAuth();
+  const adminId = useAuth().firebaseUser?.uid ?? null;
   const mayManage = useWorkCheck();
   const secure = useSecureAction();
   const mark = useRunningMark<TaskAction>();
   const press = usePresses();
   const form = useFollowedEntries(readTexts(details));
+  // After a step of somebody else's the same decision is another one, also with the same words.
+  const othersSteps = details.task.executionHistory.filter(({ actorId }) => actorId !== adminId).length;
 
   /**
    * Loads again however it ends: a refusal means that the page is behind. Throws what the action throws. `entries` are what
    * the action stores: pressed again with the same ones, it is the same press.
    */
   const run = (name: TaskAction, entries: unknown, action: (made: Press) => Promise<unknown>) =>
-    mark.run(name, () => press([name, entries], action).finally(reload));
+    mark.run(name, () => press([name, entries, othersSteps], action).finally(reload));
 
   function confirm(name: TaskAction, { onConfirm, uses = [], ...question }: TaskStep) {
     secure.ask({
       ...question,
       onConfirm: () =>
-        run(name, pick(form.entries, uses), (made) =>
+        run(name, [question.title, pick(form.entries, uses)], (made) =>
           form.store((texts) => onConfirm(made, texts), uses),
         ).then(() => form.forget(uses)),
     });
@@ -78,7 +80,7 @@ export function useWorkbench(details: TaskDetails, reload: () => Promise<void>) 
 
   return {
     details,
-    adminId: firebaseUser?.uid ?? null,
+    adminId,
     texts: form.entries,
     /** Whether he has changed one of them. */
     hasChanged: (...names: TaskText[]) => names.some((name) => name in form.changed),

@@ -22,7 +22,8 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
     const sending = { request, title, draft, document, plan: planEdits.touched };
     const sent = { ...tidyTerms(request, quotation.touched), ...planEdits.touched };
     await workspace.store(sent, (known) =>
-      workspace.press([draft, document?.id, sending.plan], (press) =>
+      // After another version the same terms are a new one.
+      workspace.press([draft, document?.id, sending.plan, request.quotationSendCount], (press) =>
         sendQuotationDraft({ ...sending, known, press }),
       ),
     );

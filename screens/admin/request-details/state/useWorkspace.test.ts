@@ -257,3 +257,29 @@ test('a resend over an answer that the screen has not seen is refused, and shows
   expect(read().quotationHistory).toBeUndefined();
   await waitFor(() => expect(workspace.current.flags.decisionState.body).toBe('No money'));
 });
+
+test('the same terms are another version once a colleague has sent one in between', async () => {
+  for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
+  const { workspace, changeBehind, read } = await open();
+  const versions = () => read().quotationHistory as Fields[];
+  const reconnect = await loseNextAnswer(backend);
+  await act(() => handleSendQuotation(workspace.current));
+  reconnect();
+  const theirs = {
+    ...versions()[0],
+    versionId: 'theirs',
+    amount: '900',
+    sentAt: new Date(Date.now() + 1000),
+  };
+  await changeBehind({
+    quotationAmount: '900',
+    quotationSendCount: 2,
+    status: 'client_revision_requested',
+    quotationHistory: [...versions(), { ...theirs, clientDecisionStatus: 'revision_requested' }],
+  });
+  await waitFor(() => expect(workspace.current.request.quotationSendCount).toBe(2));
+  act(() => workspace.current.askToUnlock());
+  act(() => workspace.current.quotation.change({ amount: '1,000' }));
+  await act(() => handleSendQuotation(workspace.current));
+  expect(new Set(versions().map(({ versionId }) => versionId)).size).toBe(3);
+});

@@ -9,6 +9,7 @@ import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { toLocalDay } from '@/values/storedTimes';
 
 const TARGETS: [AccountabilityTarget, string][] = [
   ['individual', 'Message Individual'],
@@ -24,7 +25,7 @@ export function Accountability({ bench }: { bench: Workbench }) {
   function ask(target: AccountabilityTarget) {
     const message = `${task.title || 'This Activity'} is overdue. Please provide an operational update for admin review.`;
     bench
-      .run('assignment', target, (press) =>
+      .run('assignment', [target, toLocalDay(new Date())], (press) =>
         sendTaskAccountabilityQuery({ taskId: task.id, adminId: bench.adminId, target, message, press }),
       )
       .then(
@@ -48,7 +49,6 @@ export function Accountability({ bench }: { bench: Workbench }) {
             small
             kind="secondary"
             label={label}
-
             onPress={() => ask(target)}
           />
         ))}

@@ -8,6 +8,7 @@ import type { QuotationVersionLike } from '@/services/commercial/quotations/quot
 import type { AppUserProfile } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { loseNextAnswer } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
@@ -50,6 +51,7 @@ function answerAs(clientAccessTier: string) {
         uid: 'member',
         profile: { role: 'client', clientAccessTier } as AppUserProfile,
         wording,
+        mailsCompany: true,
         ...heard,
       }),
     { initialProps: version },
@@ -107,6 +109,21 @@ test('an answer that was stored unnoticed is told to the administrators by the n
   ]);
   const told = backend.records.list('admin_notifications').map(({ data }) => String(data.message));
   expect(told.filter((message) => message.includes('Lost on its way back'))).toHaveLength(1);
+});
+
+test('the next version can be approved although the approval of the last one was never heard of', async () => {
+  const { flow, start, showVersion } = answerAs('full_access');
+  start('approved');
+  const reconnect = await loseNextAnswer(backend);
+  await act(() => flow().save());
+  reconnect();
+  await backend.settle();
+  const newer = { versionId: 'v2', sentAt: Timestamp.fromDate(new Date(2026, 2, 2)) };
+  await backend.put({ 'project_requests/r1': { ...stored, quotationHistory: [version, newer] } });
+  showVersion(newer);
+  start('approved');
+  await act(() => flow().save());
+  expect(readStored()).toMatchObject({ status: 'approved_by_client' });
 });
 
 test('nobody approves a version that came while the dialog was open', async () => {

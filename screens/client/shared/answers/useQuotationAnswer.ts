@@ -87,11 +87,21 @@ export function useQuotationAnswer({
   }
 
   const saving = useSending(
-    async (entries: { status: QuotationDecisionStatus; reason: string | null }, { id }) => {
+    // The same words about another version are another answer.
+    async (
+      { status, reason: why }: { status: QuotationDecisionStatus; reason: string | null; versionId: unknown },
+      { id },
+    ) => {
       const fields = await sendQuotationAnswer({
         request,
         shownVersion: readVersion,
-        answer: { id, ...entries, decidedBy: uid, decidedByName: profile?.fullName || profile?.email },
+        answer: {
+          id,
+          status,
+          reason: why,
+          decidedBy: uid,
+          decidedByName: profile?.fullName || profile?.email,
+        },
         mailsCompany,
       });
       setReason('');
@@ -152,7 +162,12 @@ export function useQuotationAnswer({
       note,
       setNote,
       isRunning: saving.running || sendingNote.running,
-      save: () => saving.run({ status: answer, reason: answer === 'approved' ? null : reason }),
+      save: () =>
+        saving.run({
+          status: answer,
+          reason: answer === 'approved' ? null : reason,
+          versionId: readVersion?.versionId,
+        }),
       sendNote: () => void sendingNote.run(),
       skipNote: () => {
         close();

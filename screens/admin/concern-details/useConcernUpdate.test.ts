@@ -1,0 +1,54 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { loadConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
+import { useConcernUpdate } from '@/screens/admin/concern-details/useConcernUpdate';
+import { notifyAlert } from '@/shell/dialogs';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { loseNextAnswer } from '@/tests/lostAnswers';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { useLoad } from '@/ui/loading/useLoad';
+
+jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
+jest.mock('@/session/access/AdminAccessProvider', () => ({
+  useAdminAccess: () => ({ hasPermission: () => true }),
+}));
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+const PATH = 'client_concerns/gate';
+
+test('a concern that is opened again after it was resolved unheard can be resolved again', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const open = { companyId: COMPANY, clientId: 'founder', subject: 'The gate', status: 'open' };
+  await backend.put({ [PATH]: open });
+  const first = (await loadConcernDetails('gate'))!;
+  const { result } = renderHook(() => {
+    const load = useLoad(['concern'], () => loadConcernDetails('gate'));
+    return { load, update: useConcernUpdate((load.data ?? first).concern, load) };
+  });
+  await waitFor(() => expect(result.current.load.fresh).toBe(true));
+  const resolve = async () => {
+    act(() => result.current.update.status.set('resolved'));
+    act(() => result.current.update.save());
+    await waitFor(() => expect(result.current.update.saving).toBe(false));
+  };
+
+  const reconnect = await loseNextAnswer(backend);
+  await resolve();
+  reconnect();
+  await act(() => backend.settle());
+  expect(backend.read(PATH)?.status).toBe('resolved');
+  await act(() => result.current.load.reload());
+
+  await backend.put({ [PATH]: { ...backend.read(PATH), status: 'open' } });
+  await act(() => result.current.load.reload());
+  await resolve();
+  expect(notifyAlert).toHaveBeenLastCalledWith('Success', expect.anything());
+  expect(backend.read(PATH)?.status).toBe('resolved');
+  expect(backend.records.list('client_notifications')).toHaveLength(2);
+});

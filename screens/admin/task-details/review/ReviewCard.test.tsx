@@ -1,0 +1,82 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import type { Fields } from '@/backend/records';
+import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import { ReviewCard } from '@/screens/admin/task-details/review/ReviewCard';
+import { loadTaskDetails, type TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
+import { useWorkbench } from '@/screens/admin/task-details/useWorkbench';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { loseNextAnswer } from '@/tests/lostAnswers';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+let asked: PendingSecureAction;
+jest.mock('@/screens/admin/shared/actions/useSecureAction', () => ({
+  useSecureAction: () => ({ ask: (action: PendingSecureAction) => void (asked = action), dialog: null }),
+}));
+jest.mock('@/session/AuthProvider', () => ({ useAuth: () => ({ firebaseUser: { uid: 'admin' } }) }));
+jest.mock('@/session/access/AdminAccessProvider', () => ({
+  useAdminAccess: () => ({ hasPermission: () => true }),
+}));
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+const PATH = 'project_schedules/visit';
+const submitted = (minute: number) => ({
+  executionStatus: 'submitted_for_review',
+  completionApprovalStatus: 'pending',
+  staffCompletionSubmittedAt: new Date(2026, 0, 1, 8, minute),
+});
+
+function Page({ details }: { details: TaskDetails }) {
+  return <ReviewCard bench={useWorkbench(details, async () => {})} />;
+}
+
+/** Opens the page of work that awaits its review. It shows later changes when it is told to `load`. */
+async function open() {
+  const activity = { title: 'Visit', companyId: COMPANY, clientId: 'founder', assignedStaffIds: ['staff'] };
+  await backend.put({ [PATH]: { ...activity, ...submitted(1) } });
+  const load = async () => <Page details={(await loadTaskDetails('visit', NOWHERE)) as TaskDetails} />;
+  render(await load());
+  return async () => screen.rerender(await load());
+}
+const NOWHERE = { projectId: '', jobId: '' };
+
+async function press(name: string) {
+  fireEvent.press(screen.getByRole('button', { name }));
+  let outcome = 'done';
+  await act(async () => {
+    await Promise.resolve(asked.onConfirm()).catch((error: Error) => (outcome = error.message));
+  });
+  return outcome;
+}
+
+async function pressUnheard(name: string) {
+  const reconnect = await loseNextAnswer(backend);
+  expect(await press(name)).toMatch(/^No internet/);
+  reconnect();
+}
+
+test('work is not called sent back after an approval with the same note was stored unheard', async () => {
+  await open();
+  fireEvent.changeText(screen.getByLabelText('Admin review note'), 'Point 4 is missing.');
+  await pressUnheard('Approve Completion');
+  expect(await press('Request Revision')).toContain('"Admin approval"');
+});
+
+test('work that a colleague has reopened after an unheard approval can be approved again', async () => {
+  const load = await open();
+  await pressUnheard('Approve Completion');
+  await load();
+  const { executionHistory, ...stored } = backend.read(PATH)!;
+  const theirs = { id: 'theirs', type: 'admin_approval_reopened', actorRole: 'admin', actorId: 'ben' };
+  const history = [...(executionHistory as Fields[]), theirs];
+  await backend.put({ [PATH]: { ...stored, ...submitted(2), executionHistory: history } });
+  await load();
+  expect(await press('Approve Completion')).toBe('done');
+  await waitFor(() => expect(backend.read(PATH)?.executionStatus).toBe('approved_completed'));
+});
