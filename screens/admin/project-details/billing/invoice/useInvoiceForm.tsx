@@ -40,6 +40,8 @@ interface Unsent {
   isTouched: boolean;
   /** The invoice that was out when the draft began. */
   shown: { invoiceFile: string | null };
+  /** What had been done by then: another invoice takes the place of none of it. */
+  listed: readonly { id: string }[];
 }
 
 type SentInvoice = Pick<Parameters<typeof issueInvoice>[1], 'details' | 'file'> & Pick<Unsent, 'shown'>;
@@ -76,7 +78,12 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
         cycleLabel: project.recurringCycleLabel,
       };
       const shown = { invoiceFile: record?.invoiceFileStoragePath ?? null };
-      setUnsent({ draft: openInvoiceDraft(source, record), isTouched: false, shown });
+      setUnsent({
+        draft: openInvoiceDraft(source, record),
+        isTouched: false,
+        shown,
+        listed: record?.history ?? [],
+      });
       known.forget();
       setOpen(true);
     },
@@ -130,10 +137,13 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
       ),
   );
 
-  const sending = useSending(({ shown, ...invoice }: SentInvoice, press) =>
-    known.store({ entries: shown, known: [shown] }, {}, (seen) =>
-      issueInvoice(bill, { ...invoice, known: seen.known }, press),
-    ),
+  const sending = useSending(
+    ({ shown, ...invoice }: SentInvoice, press) =>
+      known.store({ entries: shown, known: [shown] }, {}, (seen) =>
+        issueInvoice(bill, { ...invoice, known: seen.known }, press),
+      ),
+    undefined,
+    unsent?.listed,
   );
 
   function findRefusal(draft: InvoiceDraft): AlertText | null {
