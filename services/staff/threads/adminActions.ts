@@ -18,7 +18,7 @@ import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth } from '@/session/backend';
 import { Refusal } from '@/session/errors';
 import type { CollaborationAttachment } from '@/session/files/attachments';
-import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
+import { hasEntry, newEntry, REPEATABLE, STORED_ALREADY } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/session/writes';
@@ -54,6 +54,8 @@ export async function updateStaffMessageAdminAction(input: Copies & AdminThreadA
   await changeRecords(async (transaction) => {
     const copies = await writeAdminAction(transaction, ids, action, input.shown);
     if (!copies[0]) throw new Error('This thread has been deleted.');
+    if (action.entryType === 'status_change' && copies.every(({ status }) => status === action.status))
+      return { result: null, mark: STORED_ALREADY };
     const isNew = copies.some(({ responseHistory }) => !hasEntry(responseHistory, action.id));
     if (isNew) for (const notice of tellStaffOfAction(copies, action)) writeStaffNotice(transaction, notice);
     return { result: null, mark: newEntry(toRecord(copies[0].id), 'responseHistory', action.id) };

@@ -131,6 +131,7 @@ test('what an administrator has said unheard keeps him neither from deciding, an
   const act = (action: object) => updateStaffMessageAdminAction({ messageId, ...admin, ...action });
   const shown = [(await getStaffMessageById(messageId))!];
   await expectUnheard(backend, () => act({ response: 'A new one comes.', shown }));
+  await expectUnheard(backend, () => act({ status: 'resolved', shown }));
   await act({ status: 'resolved', shown });
   await act({ response: 'On Monday.', shown });
   expect(await said(messageId)).toEqual([
