@@ -1,5 +1,6 @@
 import { renderHook } from '@testing-library/react-native';
 import type { NewRecordEdit } from '@/session/edits';
+import { UnseenEntryError } from '@/session/errors';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 
 type Edit = NewRecordEdit<{ name: string }>;
@@ -34,6 +35,17 @@ test('the next press corrects what a failed one may have stored, until the page 
   expect(await press(result.current, 'Noise')).toMatchObject({ id: first.id });
   const other = await press(result.current, 'Water team', () => Promise.resolve());
   expect(other).toMatchObject({ id: expect.not.stringContaining(first.id), known: [] });
+});
+
+test('who replaces a colleague’s entry after he was told makes no second record', async () => {
+  const { result, rerender } = renderHook((listed: { id: string }[]) => useNewRecord(listed), {
+    initialProps: [],
+  });
+  const { id } = await press(result.current, 'Noise team');
+  const theirs = { name: 'Sound team' };
+  await press(result.current, 'Noise team', () => Promise.reject(new UnseenEntryError('Changed', theirs)));
+  rerender([{ id }]);
+  expect(await press(result.current, 'Noise team')).toMatchObject({ id, known: [{}, theirs] });
 });
 
 test('a press that ends late leaves the record alone that was begun meanwhile', async () => {

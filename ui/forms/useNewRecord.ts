@@ -3,12 +3,19 @@ import { learnFrom, type NewRecordEdit } from '@/session/edits';
 import { drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
+interface BegunRecord {
+  id: string;
+  known: object[];
+  /** The entries of the last press. */
+  pressed: object;
+}
+
 /**
  * For a form that makes a record which its user may go on changing. A press that failed may have stored it all the same, so
  * the next one corrects that record and makes no twin. Once the page shows the record, other entries are a new one.
  */
 export function useNewRecord(listed: readonly { id: string }[] = []) {
-  const record = useRef<{ id: string; known: object[] } | null>(null);
+  const record = useRef<BegunRecord | null>(null);
   const isOwn = ({ id }: { id: string }) => id === record.current?.id;
   const isListed = () => listed.some(isOwn);
 
@@ -18,11 +25,11 @@ export function useNewRecord(listed: readonly { id: string }[] = []) {
       entries: Entries,
       write: (edit: NewRecordEdit<Entries>) => Promise<Result>,
     ): Promise<Result> => {
-      const hasOthers = !isSame(record.current?.known.at(-1), entries);
-      if (!record.current || (hasOthers && isListed())) record.current = { id: drawId(), known: [] };
-      const { id, known } = record.current;
+      const hasOthers = !isSame(record.current?.pressed, entries);
+      const begun = hasOthers && isListed() ? null : record.current;
+      const { id, known } = (record.current = { id: drawId(), known: [], ...begun, pressed: entries });
       // Unless he has begun another record meanwhile.
-      const end = (next: { id: string; known: object[] } | null) => {
+      const end = (next: BegunRecord | null) => {
         if (isOwn({ id })) record.current = next;
       };
       return write({ id, entries, known }).then(
@@ -31,7 +38,7 @@ export function useNewRecord(listed: readonly { id: string }[] = []) {
           return result;
         },
         (error: unknown) => {
-          end({ id, known: [...known, ...learnFrom(error, entries)] });
+          end({ id, known: [...known, ...learnFrom(error, entries)], pressed: entries });
           throw error;
         },
       );
