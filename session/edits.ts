@@ -90,6 +90,6 @@ export function learnFrom<Entries extends object>(
   return isRefused(error) ? [] : [sent];
 }
 
-function trimText<Value>(value: Value): Value {
+export function trimText<Value>(value: Value): Value {
   return typeof value === 'string' ? (value.trim() as Value) : value;
 }

@@ -14,3 +14,15 @@ test('a changed field remembers what it stood over, and the others follow the re
     shown: { title: 'Air', notes: 'Ring twice.' },
   });
 });
+
+test('what the record says by now follows it again, though the press that stored it seemed to fail', async () => {
+  const { result, rerender } = renderHook(useFollowedEntries<{ note: string }>, {
+    initialProps: { note: '' },
+  });
+  act(() => result.current.change({ note: 'Point 4 is missing. ' }));
+  await act(() => result.current.store(() => Promise.reject(new Error('No answer'))).catch(() => {}));
+  expect(result.current.changed).toEqual({ note: 'Point 4 is missing. ' });
+  rerender({ note: 'Point 4 is missing.' });
+  rerender({ note: '' });
+  expect(result.current).toMatchObject({ entries: { note: '' }, isChanged: false });
+});

@@ -1,7 +1,8 @@
-import type { Edit } from '@/session/edits';
+import { useEffect, useEffectEvent } from 'react';
+import { type Edit, trimText } from '@/session/edits';
 import { useKnown } from '@/ui/forms/useKnown';
 import { useTouched } from '@/ui/forms/useTouched';
-import { pick } from '@/values/isSame';
+import { isSame, pick } from '@/values/isSame';
 
 export type FollowedForm<Entries extends object> = ReturnType<typeof useFollowedEntries<Entries>>;
 
@@ -20,6 +21,18 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
     replaced.forget(names);
     known.forget(names);
   }
+
+  // The record says by now what he has entered: a press has stored it, although it seemed to fail.
+  const isHeard = (name: keyof Entries) =>
+    isSame(stored[name], trimText(touched[name])) && !isSame(stored[name], replaced.touched[name]);
+  const heard = (Object.keys(touched) as (keyof Entries)[]).filter(isHeard);
+  const followAgain = useEffectEvent(() => {
+    forget(heard);
+    forgetKnown(heard);
+  });
+  useEffect(() => {
+    if (heard.length > 0) followAgain();
+  }, [heard.length]);
 
   return {
     entries,
