@@ -90,6 +90,8 @@ test('a failed load claims nothing and takes no clock-in; a failed reload keeps 
     screen.getByText(/Couldn't refresh/),
   );
   healAgain();
+  // The client shares a running read, so the press could get a refusal that is still on its way.
+  await act(() => backend.settle());
   screen.getByLabelText('Active: 1');
   await press('Clock in');
   await alerted('Clocked in');
