@@ -21,7 +21,8 @@ test.each([
   [{ quotationHistory: [declined, first] }, 'declined', 'Too much'],
   [{ quotationDecision: { status: 'declined' } }, 'declined', /resend a quotation/],
   [{ ...byAdmin, clientDecision: 'revision_requested' }, 'revision_requested', /resend a Proposal/],
-  [{ quotationHistory: [declined], projectId: 'p1' }, 'live_project', /converted into a live project/],
+  [{ quotationHistory: [declined], projectId: 'p1' }, 'live_project', /No approval by the client/],
+  [{ quotationHistory: [first], projectId: 'p1' }, 'live_project', /^Client approved this quotation/],
 ])('the quotation of %j is %s', (request, status, body) => {
   const state = deriveActiveQuotationDecisionState(request);
   expect(state.status).toBe(status);
@@ -53,5 +54,8 @@ test('what became of each version', () => {
     detail: 'Start soon',
     decidedAt: day(10).toDate(),
   });
-  expect(label({ projectId: 'p1' }, third).label).toBe('Approved by Client - Converted to Live Project');
+  expect(label({ projectId: 'p1' }, third).label).toBe('Converted to Live Project');
+  expect(label({ projectId: 'p1', ...answer }, third).label).toBe(
+    'Approved by Client - Converted to Live Project',
+  );
 });

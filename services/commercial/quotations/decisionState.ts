@@ -93,6 +93,12 @@ const STATE_TEXTS: Record<QuotationDecisionStateStatus, StateTexts> = {
   },
 };
 
+/** Administrators can activate a request whose client hasn't answered. */
+const LIVE_UNANSWERED: [title: string, body: string] = [
+  'Live project',
+  'This request has been converted into a live project. No approval by the client is recorded.',
+];
+
 const VERSION_LABELS: Record<QuotationDecisionStatus, string> = {
   approved: 'Approved by Client',
   revision_requested: 'Revision Requested',
@@ -137,7 +143,9 @@ export function deriveActiveQuotationDecisionState(
   }
 
   const texts = STATE_TEXTS[status];
-  const [title, body] = isAdminCreatedRequest(request) ? texts.proposed : texts.raised;
+  const isApproved = [onVersion?.status, onRequest?.status].includes('approved');
+  const answered = isAdminCreatedRequest(request) ? texts.proposed : texts.raised;
+  const [title, body] = status === 'live_project' && !isApproved ? LIVE_UNANSWERED : answered;
   const reason = answer?.reason ?? null;
   const promise = status === 'approved' ? getActivationPromise(haveApprovedTermsChanged) : '';
   const isRefusal = status === 'revision_requested' || status === 'declined';
@@ -167,9 +175,11 @@ export function deriveQuotationHistoryEntryDecisionState(
   const { clientDecisionAt, clientDecisionReason, clientApprovalNote } = version;
   const approvedAt = version.approvedAt ?? clientDecisionAt;
 
+  const found = [readVersionAnswer(version), readOlderVersionAnswer(version)];
   if (isLatest && state.status === 'live_project') {
+    const isApproved = [...found, readQuotationDecision(request)?.status].includes('approved');
     return {
-      label: 'Approved by Client - Converted to Live Project',
+      label: `${isApproved ? `${VERSION_LABELS.approved} - ` : ''}Converted to Live Project`,
       detail: state.reason ?? state.note,
       decidedAt: approvedAt ?? state.decidedAt,
     };
@@ -189,7 +199,6 @@ export function deriveQuotationHistoryEntryDecisionState(
     };
   }
 
-  const found = [readVersionAnswer(version), readOlderVersionAnswer(version)];
   const answer = ANSWERS.find((status) => found.includes(status));
   if (answer === 'approved') {
     return { label: VERSION_LABELS.approved, detail: clientApprovalNote, decidedAt: approvedAt };
