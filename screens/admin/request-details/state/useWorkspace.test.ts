@@ -4,6 +4,7 @@ import { handleSendQuotation } from '@/screens/admin/request-details/sending/han
 import { getStateHint } from '@/screens/admin/request-details/state/lockTexts';
 import { useWorkspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
+import { storeSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { forgetLoadedData } from '@/session/loadedData';
 import { notifyAlert } from '@/shell/dialogs';
@@ -256,6 +257,19 @@ test('a resend over an answer that the screen has not seen is refused, and shows
   expect(lastAlert()).toEqual(['Resend unavailable', 'This quotation has been answered meanwhile.']);
   expect(read().quotationHistory).toBeUndefined();
   await waitFor(() => expect(workspace.current.flags.decisionState.body).toBe('No money'));
+});
+
+test('a supporting file that the page shows is replaced at once', async () => {
+  const { workspace, read } = await open({
+    fields: { scopeSummaryFileName: 'Stacks.pdf', scopeSummaryFileUrl: 'https://files.test/stacks' },
+  });
+  const scopeSummaryFile = 'https://files.test/all-stacks';
+  await act(() =>
+    workspace.current.store({ scopeSummaryFile }, (known) =>
+      storeSupportFile(workspace.current.request, 'scope', { scopeSummaryFileUrl: scopeSummaryFile }, known),
+    ),
+  );
+  expect(read().scopeSummaryFileUrl).toBe(scopeSummaryFile);
 });
 
 test('the same terms are another version once a colleague has sent one in between', async () => {

@@ -101,7 +101,9 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     sent: Partial<RequestTerms>,
     write: (terms: KnownTerms) => Promise<Result>,
   ): Promise<Result> {
-    const shown = { ...readRequestTerms(request), ...quotation.shown, ...planEdits.shown };
+    // The files by their addresses: what the form follows has them whole.
+    const { scopeSummaryFile, executionPlanFile } = readRequestTerms(request);
+    const shown = { ...quotation.shown, ...planEdits.shown, scopeSummaryFile, executionPlanFile };
     const result = await known.store({ entries: shown, known: [shown] }, sent, (edit) => write(edit.known));
     known.forget();
     return result;
