@@ -1,3 +1,4 @@
+import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 const CODE = 'TAV-7K2M-QX4D-91PA';
@@ -27,7 +28,7 @@ const joining: Walk = async ({ backend, open, screenshot }) => {
   await page.getByLabel('Invite code').fill(` ${CODE.toLowerCase()} `);
   const create = page.getByRole('button', { name: 'Create account' });
   await create.click();
-  await page.getByText('Use at least 10 characters').waitFor();
+  await see(page, 'Use at least 10 characters');
   await screenshot(page, 'refused');
   await page.getByLabel('Password', { exact: true }).fill('Long enough 1');
   await create.click();
