@@ -1,6 +1,6 @@
 import { launchImageLibraryAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker';
 import type { User } from 'firebase/auth';
-import { messageOf } from '@/session/errors';
+import { codeOf, messageOf } from '@/session/errors';
 import { removeProfilePhoto, saveProfilePhoto } from '@/session/profilePhoto';
 import { type AlertText, confirmAction, notifyAlert } from '@/shell/dialogs';
 import { untilModalsAreGone } from '@/ui/sheets/useModalTurn';
@@ -54,8 +54,7 @@ export async function askAndRemovePhoto(account: User): Promise<void> {
 }
 
 export function describeUploadFailure(error: unknown): AlertText {
-  const code = (error as { code?: unknown } | null)?.code;
-  if (code === 'storage/unauthorized' || code === 'storage/unauthenticated') {
+  if (codeOf(error) === 'storage/unauthorized') {
     return [
       'Upload Blocked',
       'Profile photo upload is currently blocked by Firebase Storage permissions. Deploy the updated storage rules and try again.',
