@@ -119,7 +119,7 @@ export function buildEvent(event: NotificationEventInput, companyId: string) {
     title: normalizeText(event.title),
     body: normalizeText(event.body),
     restrictedBody: normalizeText(event.restrictedBody),
-    forOthers: event.forOthers ?? null,
+    ...(event.forOthers && { forOthers: event.forOthers }),
     ...readSubject(event),
     payload: event.payload ?? {},
     source: event.source ?? {},
