@@ -7,7 +7,7 @@ export interface LocalPaginationOptions {
   fromEnd?: boolean;
   /**
    * When it changes, the list returns to page 1: include the search text, the filter and everything else that selects
-   * the items.
+   * the items. Not their number: a list that is read again keeps its page.
    */
   resetKey?: unknown;
 }

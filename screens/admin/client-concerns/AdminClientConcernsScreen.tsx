@@ -19,7 +19,6 @@ export function AdminClientConcernsScreen() {
           items={concerns}
           things="concerns in this section"
           pageSize={CARDS_PER_STEP}
-          resetKey={`${concerns.length} ${concerns[0]?.id} ${concerns.at(-1)?.id}`}
           empty={null}
           render={(concern) => <ConcernCard key={concern.id} concern={concern} />}
         />

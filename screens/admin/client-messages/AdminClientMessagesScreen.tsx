@@ -46,7 +46,7 @@ export function AdminClientMessagesScreen() {
   const found = filterThreads(threads.data ?? [], choice, 'admin');
   const pages = useLocalPagination(found, 15, {
     mode: 'page',
-    resetKey: `${choice.filter} ${found.length} ${choice.search}`,
+    resetKey: `${choice.filter} ${choice.search}`,
   });
 
   function closeThread() {

@@ -33,7 +33,7 @@ export function ActivitiesPanel({ projectId, phase, filter, onAdd }: ActivitiesP
   const { colors } = useAppTheme();
   const activities = phase ? admitActivities(phase, filter) : [];
   const list = useLocalPagination(activities, ACTIVITIES_PER_STEP, {
-    resetKey: `${phase?.job.id}|${filter.key}|${activities.length}`,
+    resetKey: `${phase?.job.id}|${filter.key}`,
   });
   if (!phase) {
     return (

@@ -60,7 +60,7 @@ interface MatchingProjectsProps extends Pick<ProjectBrowserProps, 'uid' | 'filte
 function MatchingProjects({ uid, projects, filter, search, reload }: MatchingProjectsProps) {
   const { colors } = useAppTheme();
   const list = useLocalPagination(projects, PROJECTS_PER_STEP, {
-    resetKey: `${filter.key}|${search}|${projects.length}`,
+    resetKey: `${filter.key}|${search}`,
   });
   const [selectedId, setSelectedId] = useState('');
   const shown = list.visibleItems.find(({ project }) => project.id === selectedId) ?? list.visibleItems[0];

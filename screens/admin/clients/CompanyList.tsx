@@ -33,7 +33,7 @@ export function CompanyList({ rows }: { rows: readonly CompanyDirectoryRow[] }) 
   const [search, setSearch] = useState('');
   const active = rows.filter(({ statusLabel }) => statusLabel === 'Active');
   const found = filterBySearch(onlyActive ? active : rows, useDeferredValue(search));
-  const { head, ...pages } = useTurnedPages(found, PAGE_SIZE, `${search}|${onlyActive}|${found.length}`);
+  const { head, ...pages } = useTurnedPages(found, PAGE_SIZE, `${search}|${onlyActive}`);
   const shown = useInSightFirst(pages.rows, CARDS_IN_SIGHT);
 
   return (

@@ -40,11 +40,7 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
   // A letter doesn't wait for the search through tens of thousands of items.
   const searched = useDeferredValue(search);
   const found = filterBySearch(feed[filter], searched);
-  const { head, rows, range, place, bar } = useTurnedPages(
-    found,
-    15,
-    `${filter} ${feed.all.length} ${searched}`,
-  );
+  const { head, rows, range, place, bar } = useTurnedPages(found, 15, `${filter} ${searched}`);
   const shown = useInSightFirst(rows, isDesktop ? 4 : 2);
   const hasPages = bar.totalPages > 1;
   // The pager lies far below what is in sight, so it is drawn after the first rows.

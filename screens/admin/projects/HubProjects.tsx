@@ -35,11 +35,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
   const [search, setSearch] = useState('');
   const [view, setView] = useState<HubView>('list');
   const found = filterBySearch(summaries, search);
-  const { head, rows, list, place, bar } = useTurnedPages(
-    found,
-    PAGE_SIZE,
-    `${view}|${search}|${found.length}`,
-  );
+  const { head, rows, list, place, bar } = useTurnedPages(found, PAGE_SIZE, `${view}|${search}`);
   const shown = useInSightFirst(inView(rows, view), PROJECTS_IN_SIGHT);
 
   return (

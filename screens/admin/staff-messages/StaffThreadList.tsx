@@ -44,7 +44,7 @@ export function StaffThreadList({ threads, view, staffId, team, onDelete }: Staf
   const { head, rows, list, place, bar } = useTurnedPages(
     found,
     PAGE_SIZE,
-    [view.key, status, search, found.length, staffId, team.id, team.name].join('|'),
+    [view.key, status, search, staffId, team.id, team.name].join('|'),
   );
   return (
     <>

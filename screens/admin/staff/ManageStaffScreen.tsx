@@ -18,6 +18,7 @@ import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { SectionStrip } from '@/ui/lists/SectionStrip';
+import { useOneDrawingLater } from '@/ui/useOneDrawingLater';
 
 const SECTIONS = [
   { value: 'staff', label: 'Staff roster', icon: 'users' },
@@ -32,7 +33,8 @@ export function ManageStaffScreen() {
   const { attendanceCardColumns, isWide } = useWorkspaceLayout();
 
   // Held here, so that they outlast a visit to another section.
-  const [section, setSection] = useState<ManageStaffSection>('staff');
+  const [chosen, setSection] = useState<ManageStaffSection>('staff');
+  const section = useOneDrawingLater(chosen);
   const [view, setView] = useState<AttendanceView>('overview');
   const [expandedStaffId, setExpandedStaffId] = useState('');
   const teamForm = useTeamForm(workspace.people.data, teams);
@@ -83,7 +85,7 @@ export function ManageStaffScreen() {
         minItemWidth={section === 'attendance' ? 150 : 170}
         maxColumns={section === 'attendance' && !isWide ? attendanceCardColumns + 1 : undefined}
       />
-      <SectionStrip options={SECTIONS} selected={section} onSelect={setSection} />
+      <SectionStrip options={SECTIONS} selected={chosen} onSelect={setSection} />
       {section === 'staff' && (
         <Roster
           workspace={workspace}

@@ -27,7 +27,7 @@ export function ThreadList({ threads, choice, selectedId, onOpen }: ThreadListPr
       items={found}
       things="conversation threads"
       pageSize={15}
-      resetKey={`${choice.filter} ${found.length} ${choice.search}`}
+      resetKey={`${choice.filter} ${choice.search}`}
       empty={
         <AdminEmptyState
           icon={<Icon name="message-circle" color={colors.brandDark} />}

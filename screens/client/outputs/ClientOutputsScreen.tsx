@@ -63,7 +63,7 @@ function OutputList({ outputs }: { outputs: readonly ClientOutputItem[] }) {
         things="project groups"
         pageSize={4}
         loadMoreLabel="Load more groups"
-        resetKey={`${filter} ${groups.length} ${search}`}
+        resetKey={`${filter} ${search}`}
         empty={
           <AdminEmptyState
             icon={<Icon name="check-square" color={colors.brandDark} />}
@@ -71,9 +71,7 @@ function OutputList({ outputs }: { outputs: readonly ClientOutputItem[] }) {
             description="Reports, certificates, and approved outputs will appear here once Tavrel releases them."
           />
         }
-        render={(group) => (
-          <OutputGroup key={group.id} group={group} resetKey={`${filter} ${outputs.length} ${search}`} />
-        )}
+        render={(group) => <OutputGroup key={group.id} group={group} resetKey={`${filter} ${search}`} />}
       />
     </>
   );

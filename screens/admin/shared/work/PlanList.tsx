@@ -32,8 +32,7 @@ export function PlanList<Item extends { id: string }>({
   empty,
 }: PlanListProps<Item>) {
   const isWide = useHasTwoColumns(WIDE_WORK_PAGE);
-  const resetKey = [items.length, items[0]?.id, items.at(-1)?.id].join('|');
-  const list = useLocalPagination(items, pageSize, { resetKey });
+  const list = useLocalPagination(items, pageSize);
   if (items.length === 0) {
     return (
       <AdminSectionCard title={title} subtitle={intro}>

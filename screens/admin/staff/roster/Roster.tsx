@@ -24,10 +24,7 @@ export interface RosterProps {
 export function Roster({ workspace, expandedStaffId, onExpand, onAttendance }: RosterProps) {
   const { staff, teams, activities, workload, teamsByStaff, todayRecordByStaff, todayRows } = workspace;
   const { isWide } = useWorkspaceLayout();
-  const list = useLocalPagination(staff.data ?? [], PAGE_SIZE, {
-    mode: 'page',
-    resetKey: staff.data?.length,
-  });
+  const list = useLocalPagination(staff.data ?? [], PAGE_SIZE, { mode: 'page' });
   if (!staff.data) return <MissingSources sources={[staff]} waiting={LOADING_WORKSPACE} />;
 
   return (

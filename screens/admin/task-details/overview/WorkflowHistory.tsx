@@ -39,7 +39,7 @@ export function WorkflowHistory({ task }: { task: ScheduleTask }) {
         titles={TITLES}
         nameActor={nameActor}
         empty="No structured workflow history has been recorded yet."
-        resetKey={`${task.id}|${history.length}`}
+        resetKey={task.id}
         renderReport={(name) => <Text kind="label">{`Evidence: ${name}`}</Text>}
       />
     </AdminSectionCard>

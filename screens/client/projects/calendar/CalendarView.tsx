@@ -68,7 +68,7 @@ export function CalendarView({
       <Text kind="heading" accessibilityRole="header">
         {formatWholeDay(toJsDate(selectedDay))}
       </Text>
-      <DayPanel tasks={tasks} concerns={concerns} resetKey={`${selectedDay}|${filter}|${tasks.length}`} />
+      <DayPanel tasks={tasks} concerns={concerns} resetKey={`${selectedDay}|${filter}`} />
     </>
   );
 }

@@ -29,7 +29,7 @@ interface DeliverablesPanelProps {
 export function DeliverablesPanel({ summary, data }: DeliverablesPanelProps) {
   const { colors } = useAppTheme();
   const files = buildProjectDeliverables(summary, data);
-  const list = useLocalPagination(files, PAGE_SIZE, { resetKey: `${summary?.project.id}|${files.length}` });
+  const list = useLocalPagination(files, PAGE_SIZE, { resetKey: summary?.project.id });
   return (
     <Panel
       title="Reports & Files"

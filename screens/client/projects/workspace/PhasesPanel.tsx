@@ -42,7 +42,7 @@ interface PhasesPanelProps {
 
 export function PhasesPanel({ summary, concerns }: PhasesPanelProps) {
   const phases = buildClientFacingProjectTasks(summary);
-  const list = useLocalPagination(phases, PAGE_SIZE, { resetKey: `${summary?.project.id}|${phases.length}` });
+  const list = useLocalPagination(phases, PAGE_SIZE, { resetKey: summary?.project.id });
   const nextTask = summary?.nextTask;
   const isLate = deriveOperationalTaskStatus(nextTask) === 'overdue';
   return (

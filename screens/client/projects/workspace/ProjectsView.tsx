@@ -43,7 +43,7 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
   const { colors } = useAppTheme();
   const { isWide, isDesktop } = useTrackerLayout();
   const summaries = filterSummaries(data.projectSummaries, filter);
-  const rail = useLocalPagination(summaries, PAGE_SIZE, { resetKey: `${filter}|${summaries.length}` });
+  const rail = useLocalPagination(summaries, PAGE_SIZE, { resetKey: filter });
   const selected = rail.visibleItems.find(({ project }) => project.id === projectId) ?? rail.visibleItems[0];
   const selectedId = selected?.project.id ?? null;
   const select = (id: string | null) => onChoose((before) => ({ ...before, projectId: id }));
