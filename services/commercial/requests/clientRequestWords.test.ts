@@ -1,11 +1,12 @@
 import { describeRequestTo, getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
+import type { AppUserProfile } from '@/session/types';
 
 const decided = (status: string, decidedBy: string | null = 'ann') => ({
   quotationDecision: { status, decidedBy },
 });
 const proposed = { requestOrigin: 'admin_created' };
-const ann = { uid: 'ann', role: 'client', clientAccessTier: 'full_access' };
-const restricted = { ...ann, clientAccessTier: 'restricted_access' };
+const ann = { id: 'ann', role: 'client', clientAccessTier: 'full_access' } as AppUserProfile;
+const restricted: AppUserProfile = { ...ann, clientAccessTier: 'restricted_access' };
 
 test.each([
   ['approved_by_client', decided('approved'), ann, 'Approved', 'You approved this quote.'],

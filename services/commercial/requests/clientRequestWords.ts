@@ -6,6 +6,7 @@ import {
   isOpenForClient,
 } from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
+import { getCurrentUserUid } from '@/session/company/companyScope';
 import { lookUp } from '@/values/lookUp';
 import { normalizeWord } from '@/values/text';
 
@@ -78,6 +79,6 @@ export function describeRequestTo(
   const [answer, deed] = lookUp(ANSWERS, status) ?? [];
   const decision = readQuotationDecision(request);
   if (!decision || decision.status !== answer) return words;
-  const isOwn = decision.decidedBy !== null && decision.decidedBy === viewer?.uid;
+  const isOwn = decision.decidedBy !== null && decision.decidedBy === getCurrentUserUid(viewer);
   return { ...words, sentence: `${isOwn ? 'You' : 'Your company'} ${deed}` };
 }
