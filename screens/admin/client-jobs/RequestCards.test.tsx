@@ -49,3 +49,30 @@ test('notes that a colleague has written under those that are being typed are re
   expect(await save()).toBe('Project Task updated successfully.');
   expect(backend.read(path)).toMatchObject({ adminNotes: 'Ask Ben.' });
 });
+
+test('a card follows its request again once that says what was entered', async () => {
+  const path = 'project_requests/r1';
+  const request = { companyId: COMPANY, clientId: 'founder', title: 'Audit', status: 'submitted' };
+  const store = (adminNotes: string) => backend.put({ [path]: { ...request, adminNotes } });
+  await store('');
+  const draw = async () => (
+    <RequestCards
+      requests={(await loadClientRequests('founder'))!}
+      drawnCount={1}
+      change={async () => {}}
+      reload={async () => {}}
+      onUnsaved={() => {}}
+    />
+  );
+  render(await draw());
+  const notes = screen.getByLabelText('Admin Notes');
+  fireEvent.changeText(notes, 'Ring first.');
+  // Stored by a press that seemed to fail, and then changed by a colleague.
+  for (const text of ['Ring first.', 'Ask Ada.']) {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await store(text);
+    // oxlint-disable-next-line no-await-in-loop
+    screen.rerender(await draw());
+  }
+  expect(notes.props.value).toBe('Ask Ada.');
+});

@@ -1,6 +1,7 @@
 import { memo, useDeferredValue, useEffect, useState } from 'react';
 import {
   type ClientRequests,
+  dropHeard,
   findRequests,
   getCurrentDraft,
   hasUnsavedDrafts,
@@ -37,6 +38,11 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
   const [drafts, setDrafts] = useState<RequestDrafts>({});
   const [pending, setPending] = useState<{ requestId: string; status: string } | null>(null);
   const [concernTarget, setConcernTarget] = useState<CompanyRow<'project_requests'> | null>(null);
+  const [seen, setSeen] = useState(rows);
+  if (seen !== rows) {
+    setSeen(rows);
+    setDrafts(dropHeard(drafts, rows));
+  }
 
   const enter = (id: string, entered: RequestDraft) =>
     setDrafts((before) => ({ ...before, [id]: { ...before[id], ...entered } }));

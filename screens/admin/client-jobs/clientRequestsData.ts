@@ -109,6 +109,19 @@ export function getNotes(request: CompanyRow<'project_requests'>, draft: Request
   return draft?.notes ?? normalizeText(request.adminNotes);
 }
 
+/** Without what the requests say by now: a press has stored it, although it seemed to fail. */
+export function dropHeard(drafts: RequestDrafts, rows: readonly RequestRow[]): RequestDrafts {
+  const left = { ...drafts };
+  for (const { request } of rows) {
+    const draft = drafts[request.id];
+    if (!draft) continue;
+    const status = draft.status === request.status ? undefined : draft.status;
+    const hasNotes = draft.notes?.trim() === normalizeText(request.adminNotes);
+    left[request.id] = hasNotes ? { status } : { ...draft, status };
+  }
+  return left;
+}
+
 /** The request as it was when its draft was begun. */
 export function asBegun(
   request: CompanyRow<'project_requests'>,
