@@ -48,6 +48,9 @@ export interface TaskStep extends Omit<PendingSecureAction, 'onConfirm'> {
   uses?: TaskText[];
 }
 
+/** Steps that leave everything as an administrator has decided it. */
+const UNDECIDED = ['staff_started', 'staff_progress_note'];
+
 export type Workbench = ReturnType<typeof useWorkbench>;
 
 /** What the cards of the activity page share: its texts, the password question, and that one action runs at a time. */
@@ -59,7 +62,9 @@ export function useWorkbench(details: TaskDetails, reload: () => Promise<void>) 
   const press = usePresses();
   const form = useFollowedEntries(readTexts(details));
   // After a step of somebody else's the same decision is another one, also with the same words.
-  const othersSteps = details.task.executionHistory.filter(({ actorId }) => actorId !== adminId).length;
+  const othersSteps = details.task.executionHistory.filter(
+    ({ actorId, type }) => actorId !== adminId && !UNDECIDED.includes(type),
+  ).length;
 
   /**
    * Loads again however it ends: a refusal means that the page is behind. Throws what the action throws. `entries` are what

@@ -4,9 +4,12 @@ import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecu
 import { ReviewCard } from '@/screens/admin/task-details/review/ReviewCard';
 import { loadTaskDetails, type TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
 import { useWorkbench } from '@/screens/admin/task-details/useWorkbench';
+import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
+import { startAssignedTask } from '@/services/work/activities/activityExecution';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { loseNextAnswer } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { Button } from '@/ui/Button';
 
 let asked: PendingSecureAction;
 jest.mock('@/screens/admin/shared/actions/useSecureAction', () => ({
@@ -33,13 +36,23 @@ const submitted = (minute: number) => ({
 });
 
 function Page({ details }: { details: TaskDetails }) {
-  return <ReviewCard bench={useWorkbench(details, async () => {})} />;
+  const bench = useWorkbench(details, async () => {});
+  const assign = () =>
+    bench.run('assignment', ['staff'], (made) =>
+      assignStaffToTask({ taskId: 'visit', staffId: 'staff', assignedBy: 'admin', press: made }),
+    );
+  return (
+    <>
+      <Button label="Assign" onPress={() => bench.ask({ title: '', message: '', onConfirm: assign })} />
+      <ReviewCard bench={bench} />
+    </>
+  );
 }
 
 /** Opens the page of work that awaits its review. It shows later changes when it is told to `load`. */
-async function open() {
+async function open(fields: Fields = submitted(1)) {
   const activity = { title: 'Visit', companyId: COMPANY, clientId: 'founder', assignedStaffIds: ['staff'] };
-  await backend.put({ [PATH]: { ...activity, ...submitted(1) } });
+  await backend.put({ [PATH]: { ...activity, ...fields } });
   const load = async () => <Page details={(await loadTaskDetails('visit', NOWHERE)) as TaskDetails} />;
   render(await load());
   return async () => screen.rerender(await load());
@@ -79,4 +92,16 @@ test('work that a colleague has reopened after an unheard approval can be approv
   await load();
   expect(await press('Approve Completion')).toBe('done');
   await waitFor(() => expect(backend.read(PATH)?.executionStatus).toBe('approved_completed'));
+});
+
+test('who assigns work again that was assigned unheard and begun meanwhile tells nobody twice', async () => {
+  const load = await open({ executionStatus: 'scheduled' });
+  await pressUnheard('Assign');
+  await signInAs('staff');
+  await startAssignedTask('visit', 'staff');
+  await signInAs('admin');
+  await load();
+  expect(await press('Assign')).toBe('done');
+  expect(backend.read(PATH)?.executionStatus).toBe('in_progress');
+  expect(backend.records.list('staff_notifications', { title: 'New Activity Assigned' })).toHaveLength(1);
 });
