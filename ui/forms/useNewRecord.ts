@@ -12,7 +12,8 @@ interface BegunRecord {
 
 /**
  * For a form that makes a record which its user may go on changing. A press that failed may have stored it all the same, so
- * the next one corrects that record and makes no twin. Once the page shows the record, other entries are a new one.
+ * the next one corrects that record and makes no twin. Once the page lists the record beside the form, other entries are a new
+ * one.
  */
 export function useNewRecord(listed: readonly { id: string }[] = []) {
   const record = useRef<BegunRecord | null>(null);
@@ -45,8 +46,6 @@ export function useNewRecord(listed: readonly { id: string }[] = []) {
     },
     /** Whether this is what a press has stored although it seemed to fail. */
     isOwn,
-    /** Whether the page shows by now what a press has stored although it seemed to fail. */
-    isListed,
     /** What is entered next is another record. */
     forget: () => void (record.current = null),
   };

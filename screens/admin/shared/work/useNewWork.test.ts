@@ -27,7 +27,10 @@ test('entries keep their id through a closing, until the page lists their record
   expect(result.current).toMatchObject({ isOpen: true, entries: { title: 'Sampling' } });
   expect(await pressInVain()).toBe(id);
 
+  // The sheet covers the list, so whoever goes on in it corrects what he believes to have failed.
   rerender([{ id }]);
+  act(() => result.current.change({ title: 'Air sampling' }));
+  expect(await pressInVain()).toBe(id);
   act(() => result.current.close());
   act(() => result.current.open());
   expect(result.current.entries).toBe(EMPTY);

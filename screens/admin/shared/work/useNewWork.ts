@@ -5,12 +5,12 @@ import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 
 /**
  * The form for another work phase or activity. Closing it keeps its entries, and a later try makes no twin. `listed` is
- * what the page shows of that kind.
+ * what the page below it shows of that kind.
  */
 export function useNewWork<Entries extends object>(empty: Entries, listed: readonly { id: string }[]) {
   const mayManage = useWorkCheck();
   const [isOpen, setOpen] = useState(false);
-  const record = useNewRecord(listed);
+  const record = useNewRecord();
   const [entries, setEntries] = useState(empty);
   useUnloadWarning(isOpen && entries !== empty);
 
@@ -27,7 +27,7 @@ export function useNewWork<Entries extends object>(empty: Entries, listed: reado
     open: () => {
       if (!mayManage()) return;
       // Stored although its creation was reported as failed: what is typed next must not overwrite it.
-      if (record.isListed()) startAfresh();
+      if (listed.some(record.isOwn)) startAfresh();
       setOpen(true);
     },
     close: () => setOpen(false),
