@@ -57,10 +57,12 @@ export function useEntries<Entries extends object>(
     check,
     isChanged: Object.keys(changed).length > 0,
     store: (write) =>
-      known.store({ entries, known: [first] }, changed, write).then((result) => {
-        known.forget();
-        setFirst(entries);
-        return result;
-      }),
+      known
+        .store(first, changed, (all) => write({ entries, known: all }))
+        .then((result) => {
+          known.forget();
+          setFirst(entries);
+          return result;
+        }),
   };
 }

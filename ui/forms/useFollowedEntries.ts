@@ -15,6 +15,7 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
   const replaced = useTouched<Entries>();
   const known = useKnown<Entries>();
   const entries: Entries = { ...stored, ...touched };
+  const shown: Entries = { ...stored, ...replaced.touched };
   const changed = known.findChanged(entries, stored);
 
   function forgetKnown(names?: readonly (keyof Entries)[]) {
@@ -55,16 +56,15 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
     /** The entries that differ from the record, or from what a failed press may have stored in it. */
     changed,
     isChanged: Object.keys(changed).length > 0,
-    shown: { ...stored, ...replaced.touched },
+    /** The record as it was when its changed fields were changed. */
+    shown,
     /**
      * Hands the entries to the service that writes them to their record, with what the form's user knows of it. `names` are
      * those that it writes, unless it writes them all. Afterwards `settle` or `forget` them.
      */
     store: <Result>(write: (edit: Edit<Entries>) => Promise<Result>, names?: readonly (keyof Entries)[]) =>
-      known.store(
-        { entries, known: [{ ...stored, ...replaced.touched }] },
-        names ? pick<Entries>(changed, names) : changed,
-        write,
+      known.store(shown, names ? pick<Entries>(changed, names) : changed, (all) =>
+        write({ entries, known: all }),
       ),
   };
 }

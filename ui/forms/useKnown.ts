@@ -24,14 +24,17 @@ export function useKnown<Entries extends object>() {
       ...findChanged(entries, shown),
       ...findChanged(entries, { ...entries, ...last }),
     }),
-    /** `changed` is what he has touched of the entries: a colleague's later change of the others isn't his own. */
+    /**
+     * Runs a write with all that he knows of the record, `shown` first: what the page had when he began. `sent` is what he has
+     * touched of it: a colleague's later change of the rest isn't his own.
+     */
     store: <Result>(
-      { entries, known: begun }: Edit<Entries>,
-      changed: Partial<Entries>,
-      write: (edit: Edit<Entries>) => Promise<Result>,
+      shown: Partial<Entries>,
+      sent: Partial<Entries>,
+      write: (known: Edit<Entries>['known']) => Promise<Result>,
     ): Promise<Result> =>
-      write({ entries, known: [...begun, ...latest.current] }).catch((error: unknown) => {
-        update([...latest.current, ...learnFrom(error, changed)]);
+      write([shown, ...latest.current]).catch((error: unknown) => {
+        update([...latest.current, ...learnFrom(error, sent)]);
         throw error;
       }),
     /** These entries, or all of them, follow the record again. */

@@ -37,9 +37,8 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
     ) => {
       const attachments = await files.upload('admin', 'general');
       const about = { concernId: concern.id, responseId, concern, attachments };
-      await known.store({ entries: update, known: [] }, update, ({ known: sent }) =>
-        updateConcernAsAdmin({ ...about, ...update, known: sent }),
-      );
+      // The service has what the page shows from the concern itself.
+      await known.store({}, update, (sent) => updateConcernAsAdmin({ ...about, ...update, known: sent }));
       known.forget();
       notifyAlert('Success', 'Concern updated and client notified.');
       files.setDrafts([]);

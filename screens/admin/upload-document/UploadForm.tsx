@@ -73,17 +73,14 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
 
   const sending = useSending(
     async (form: { entries: UploadEntries; file: PickedFile }, press) => {
-      const shown = quotationFile === undefined ? undefined : { quotationFile };
-      const { isQuotationFile } = await known.store(
-        { entries: shown ?? { quotationFile: null }, known: shown ? [shown] : [] },
-        {},
-        (seen) =>
-          uploadDocument(target, {
-            press,
-            known: shown && seen.known,
-            profile: context.profile,
-            ...form,
-          }),
+      const { isQuotationFile } = await known.store({ quotationFile }, {}, (files) =>
+        uploadDocument(target, {
+          press,
+          // The file that was there couldn't be read: there is nothing to compare with.
+          known: quotationFile === undefined ? undefined : files,
+          profile: context.profile,
+          ...form,
+        }),
       );
       setSettled(form);
       if (isQuotationFile) return returnToRequest('?quotationFlow=uploaded');

@@ -22,9 +22,7 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
   const [paid, setPaid] = useState({ invoiceFile: null as string | null });
   const known = useKnown<typeof paid>();
   const sending = useSending((entries: typeof EMPTY, press) =>
-    known.store({ entries: paid, known: [paid] }, {}, (invoice) =>
-      confirmPayment(bill, { ...entries, known: invoice.known }, press),
-    ),
+    known.store(paid, {}, (invoices) => confirmPayment(bill, { ...entries, known: invoices }, press)),
   );
 
   function open() {

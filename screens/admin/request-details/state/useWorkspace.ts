@@ -104,7 +104,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     // The files by their addresses: what the form follows has them whole.
     const { scopeSummaryFile, executionPlanFile } = readRequestTerms(request);
     const shown = { ...quotation.shown, ...planEdits.shown, scopeSummaryFile, executionPlanFile };
-    const result = await known.store({ entries: shown, known: [shown] }, sent, (edit) => write(edit.known));
+    const result = await known.store(shown, sent, write);
     known.forget();
     return result;
   }

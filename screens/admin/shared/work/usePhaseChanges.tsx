@@ -85,8 +85,8 @@ export function usePhaseChanges({
       message: `Update "${phase.name}" to "${entered.title}"? ${editNote}`,
       confirmLabel: 'Save Project Task',
       onConfirm: async () => {
-        await known.store({ entries: entered, known: [shown] }, changed, (change) =>
-          editWorkPhase(project, phase.id, change),
+        await known.store(shown, changed, (all) =>
+          editWorkPhase(project, phase.id, { entries: entered, known: all }),
         );
         setEditing(false);
         await onEdited();

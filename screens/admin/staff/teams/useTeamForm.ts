@@ -45,8 +45,7 @@ export function useTeamForm(
       } else {
         const { team: begun } = entries;
         if (begun) {
-          const edit = { entries: team, known: [begun] };
-          await known.store(edit, findChanged<TeamEntries>(team, begun), ({ known: all }) =>
+          await known.store(begun, findChanged<TeamEntries>(team, begun), (all) =>
             updateStaffTeam({ ...team, teamId: begun.id, known: all, updatedBy: adminUid }),
           );
         } else {

@@ -139,9 +139,7 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
 
   const sending = useSending(
     ({ shown, ...invoice }: SentInvoice, press) =>
-      known.store({ entries: shown, known: [shown] }, {}, (seen) =>
-        issueInvoice(bill, { ...invoice, known: seen.known }, press),
-      ),
+      known.store(shown, {}, (invoices) => issueInvoice(bill, { ...invoice, known: invoices }, press)),
     undefined,
     unsent?.listed,
   );
