@@ -73,6 +73,21 @@ test.each<[FeedSource, object, object | null]>([
     { type: 'request_proposal' },
     { type: 'request', route: '/(admin)/(tabs)/requests' },
   ],
+  [
+    'client_notifications',
+    { type: 'quotation', requestId: 'r1', message: 'Amount: NGN 5' },
+    { route: '/(admin)/(tabs)/requests' },
+  ],
+  [
+    'client_notifications',
+    { type: 'output_released', requestId: 'r1', projectId: 'p1' },
+    { route: '/(admin)/(tabs)/projects' },
+  ],
+  [
+    'client_notifications',
+    { type: 'client_message', clientMessageId: 'm1' },
+    { route: '/(admin)/client-messages' },
+  ],
 ])('%s: %j', (source, record, entry) => {
   const described = FEED_SOURCES[source].describe({ ...record, id: '1' });
   expect({ described }).toMatchObject({ described: entry });

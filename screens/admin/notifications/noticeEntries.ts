@@ -8,11 +8,16 @@ import {
 } from '@/screens/admin/notifications/feedItem';
 import type { Row } from '@/session/storedRecords';
 
-const TABS: Partial<Record<AdminFeedKind, string>> = {
-  concern: '/(admin)/(tabs)/concerns',
-  request: '/(admin)/(tabs)/requests',
-  task: '/(admin)/(tabs)/projects',
-};
+/**
+ * The list that holds what a client's notice is about. The notice may tell of it in detail, down to a quotation's amount, so
+ * that it is for those who may open that list.
+ */
+function findList(row: Row<'client_notifications'>, type: AdminFeedKind) {
+  if (row.concernId || type === 'concern') return '/(admin)/(tabs)/concerns';
+  if (row.clientMessageId) return '/(admin)/client-messages';
+  if (row.taskId || row.jobId || row.projectId || type === 'task') return '/(admin)/(tabs)/projects';
+  return row.requestId || type === 'request' ? '/(admin)/(tabs)/requests' : undefined;
+}
 
 /** Without its links, so that a notice to twenty clients is one entry. It counts as read once the client has read it. */
 export function describeClientNotice(row: Row<'client_notifications'>): FeedEntry {
@@ -29,7 +34,7 @@ export function describeClientNotice(row: Row<'client_notifications'>): FeedEntr
       'A client-side notification was recorded.',
     ),
     createdAtMs: notice.createdAtMs || getTimestampMs(row.date),
-    route: TABS[notice.type],
+    route: findList(row, notice.type),
   };
 }
 
