@@ -4,7 +4,7 @@ import type { Caller } from '@/backend/access/rules';
 import { RECORD_RULES } from '@/backend/access/tables';
 import type { DocumentStore } from '@/backend/documents/store';
 import type { Write } from '@/backend/documents/writes';
-import { type Field, listFields, MAP, otherValue, reword, TEXT, translate } from '@/tests/writeVariants';
+import { type Field, listFields, MAP, listOthers, reword, TEXT, translate } from '@/tests/writeVariants';
 
 interface Options {
   /** Who else tries each write, by what the list calls him. */
@@ -58,7 +58,8 @@ export function createGrantList({ others, roleOf, findForeign }: Options) {
       const tryField = ({ name, value, put, inner }: Field) => {
         note('fields', name, () => true);
         const foreign = value.stringValue ? findForeign(name, writer) : null;
-        const isFree = !foreign && note('free', name, () => isGrantedWith(put(otherValue(value))));
+        const isFree =
+          !foreign && note('free', name, () => listOthers(value).some((other) => isGrantedWith(put(other))));
         const words = isFree || !/^[a-z_]+$/.test(value.stringValue ?? '') ? [] : WORDS;
         for (const text of foreign ? [foreign] : words) {
           const other = { stringValue: text };

@@ -1,5 +1,5 @@
 import type { Caller } from '@/backend/access/rules';
-import { getField, type Value, type ValueMap, withField } from '@/backend/documents/values';
+import { getField, typeOrder, type Value, type ValueMap, withField } from '@/backend/documents/values';
 import type { Write } from '@/backend/documents/writes';
 
 // One write in other ways, for `grants.ts`.
@@ -57,14 +57,21 @@ function toField(name: string, value: Value, put: Field['put']): Field {
 export const TEXT: Value = { stringValue: 'Something else' };
 export const MAP: Value = { mapValue: { fields: { unknown: TEXT } } };
 
-/** Another one of the same kind. */
-export function otherValue(value: Value): Value {
-  if (value.stringValue !== undefined) return TEXT;
-  if (value.booleanValue !== undefined) return { booleanValue: !value.booleanValue };
-  if (value.timestampValue !== undefined) return { timestampValue: '2099-01-01T00:00:00Z' };
-  if (value.mapValue) return MAP;
-  if (value.arrayValue) return { arrayValue: { values: [MAP] } };
-  return 'nullValue' in value ? TEXT : { integerValue: '77' };
+const OTHERS: Value[] = [
+  TEXT,
+  MAP,
+  { timestampValue: '2099-01-01T00:00:00Z' },
+  { integerValue: '77' },
+  { booleanValue: true },
+  { booleanValue: false },
+  { arrayValue: { values: [MAP] } },
+];
+
+/** Others of the same kind. Where there is nothing, it may be any. */
+export function listOthers(value: Value): Value[] {
+  const isSame = (other: Value) => JSON.stringify(other) === JSON.stringify(value);
+  const isAlike = (other: Value) => 'nullValue' in value || typeOrder(other) === typeOrder(value);
+  return OTHERS.filter((other) => isAlike(other) && !isSame(other));
 }
 
 /** The same step with another text of its writer in it. */
