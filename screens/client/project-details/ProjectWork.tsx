@@ -6,15 +6,23 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Callout } from '@/ui/sections/Callout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Section, SectionHeading } from '@/ui/sections/Section';
-import { firstText } from '@/values/text';
+import { lookUp } from '@/values/lookUp';
+import { firstText, normalizeText } from '@/values/text';
+
+/** By the project's status, when nothing waits to be carried out. */
+const WITHOUT_NEXT: Record<string, string> = {
+  in_review: 'The work has been handed in, and Tavrel is reviewing it.',
+  correction_open: 'Work on this project is being corrected.',
+  awaiting_completion_report: 'All activities are completed. Only the final report is still to come.',
+  completed: 'This project is completed.',
+};
 
 /** The next step, and below it all work phases with their activities. */
 export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWorkspace, 'outputs'>) {
   const { currentJob, nextTask, project } = summary;
   const withoutNext =
-    project.projectStatus === 'completed'
-      ? 'This project is completed.'
-      : 'This project has no next activity yet. As work phases and activities are added, the next step will appear here.';
+    lookUp(WITHOUT_NEXT, normalizeText(project.projectStatus)) ??
+    'This project has no next activity yet. As work phases and activities are added, the next step will appear here.';
   return (
     <>
       <Callout
