@@ -16,7 +16,7 @@ import {
   auditFollowUp,
   changeDay,
   openDayAsAdmin,
-  takeAdminStep,
+  takeStepOnDay,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
@@ -48,7 +48,7 @@ export async function requestStaffAttendanceExplanation(
     message: nameDay(message, day.dayKey),
   };
 
-  const { relatedMessageId } = await takeAdminStep(
+  const { relatedMessageId } = await takeStepOnDay(
     day,
     'request_explanation',
     input,
@@ -86,7 +86,7 @@ export async function sendStaffAttendanceReminder(
   const { day, admin } = await openDayAsAdmin(input);
   const { notice, entry } = buildReminder(day, admin, input.reminderType, textOrNull(input.note));
   const noticeId = drawId();
-  const { relatedNotificationId } = await takeAdminStep(
+  const { relatedNotificationId } = await takeStepOnDay(
     day,
     'send_reminder',
     input,

@@ -12,7 +12,7 @@ import {
   answerInThread,
   auditFollowUp,
   openDayAsAdmin,
-  takeAdminStep,
+  takeStepOnDay,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
@@ -28,7 +28,7 @@ export async function markStaffAttendanceExcused(
   const reason = normalizeText(input.reason);
   if (!reason) throw new Error('Add a reason before marking this day as excused.');
   const { day, admin } = await openDayAsAdmin(input);
-  await takeAdminStep(day, 'mark_excused', input, async (stored, transaction) => {
+  await takeStepOnDay(day, 'mark_excused', input, async (stored, transaction) => {
     const answer = { admin, response: reason, status: 'resolved' } as const;
     const answeredIds = await answerInThread(transaction, day, stored, answer);
     return { change: buildExcuse(stored, admin, reason, serverTimestamp()), answeredIds };
@@ -54,7 +54,7 @@ export async function resolveStaffAttendanceExplanation(
   const response =
     note ?? `Your attendance explanation for ${day.dayKey} was accepted and the issue was excused.`;
   const { type } = RESOLUTIONS[resolution].entry;
-  await takeAdminStep(day, type, input, async (stored, transaction) => {
+  await takeStepOnDay(day, type, input, async (stored, transaction) => {
     if (!stored.staffExplanation)
       throw new Error('A staff explanation is required before using this action.');
     if (!note && resolution !== 'accepted_excused')

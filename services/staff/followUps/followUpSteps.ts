@@ -145,7 +145,7 @@ type StepLinks = Pick<AttendanceFollowUpEntry, 'relatedMessageId' | 'relatedNoti
  * Takes an administrator's step on a day that still is as his page shows it, unless only he himself has gone on: then his page
  * may not show his last step yet.
  */
-export async function takeAdminStep(
+export async function takeStepOnDay(
   day: FollowedDay,
   type: AttendanceFollowUpType,
   { shown, press = firstPress() }: AdminFollowUpInput,
