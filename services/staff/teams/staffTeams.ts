@@ -17,17 +17,19 @@ import { changeRecords, commitWrites, createInStep, drawId } from '@/session/wri
 import { countOf } from '@/values/counts';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
-export interface NewStaffTeam extends TeamEntries, Partial<Pick<Edit<TeamEntries>, 'known'>> {
+export interface NewStaffTeam extends TeamEntries {
   /** What an earlier press has stored under the same id is corrected. */
   teamId?: string;
+  known?: Edit<TeamEntries>['known'];
   createdBy?: OptionalText;
   sourceTaskId?: OptionalText;
   sourceProjectId?: OptionalText;
   sourceJobId?: OptionalText;
 }
 
-export interface StaffTeamUpdate extends TeamEntries, Partial<Pick<Edit<TeamEntries>, 'known'>> {
+export interface StaffTeamUpdate extends TeamEntries {
   teamId: string;
+  known?: Edit<TeamEntries>['known'];
   /** True when absent, even if the team was inactive. */
   isActive?: boolean;
   updatedBy?: OptionalText;

@@ -24,7 +24,7 @@ import { buildTaskDeletedNotice } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
-import { checkEdit, type Edit, type NewRecordEdit } from '@/session/edits';
+import { checkEdit, type Edit } from '@/session/edits';
 import { Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
@@ -49,9 +49,10 @@ interface PlannedActivity {
   correction: { status: string; reason: string } | null;
 }
 
-export interface NewActivity extends PlannedActivity, Partial<Pick<NewRecordEdit<PlannedActivity>, 'known'>> {
+export interface NewActivity extends PlannedActivity {
   /** What an earlier press has stored under the same id is corrected. */
   id: string;
+  known?: Edit<PlannedActivity>['known'];
   project: ProjectSubject;
   jobId: string;
   jobTitle: string;

@@ -86,8 +86,7 @@ export async function approveTaskCompletion(input: GuardedDecision): Promise<voi
         manualStatusOverride: false,
         ...reviewed(adminId, notes || null),
         ...deliverable(stored),
-        ...((isCorrectionPending(stored) || wasSettledWithIt(stored)) &&
-          correctionResolved(adminId, notes || 'Corrected work approved by admin.')),
+        ...settleCorrection(stored, adminId, notes || 'Corrected work approved by admin.'),
         latestUpdate: update,
       },
       entry: buildAdminEntry('admin_approval', adminId, update),
@@ -192,7 +191,7 @@ export async function markTaskCompletedByAdminOverride(input: GuardedDecision): 
         manualStatusOverride: true,
         statusOverrideReason: reason,
         ...reviewed(adminId, reason),
-        ...((isCorrectionPending(stored) || wasSettledWithIt(stored)) && correctionResolved(adminId, reason)),
+        ...settleCorrection(stored, adminId, reason),
         latestUpdate: reason,
       },
       entry: buildAdminEntry('admin_override', adminId, reason),
@@ -237,6 +236,12 @@ export async function reopenAdminOverrideCompletion(input: Decision): Promise<vo
     },
     { guard, press: input.press },
   );
+}
+
+/** A completion settles an open correction. One that takes the place of such a completion does so again. */
+function settleCorrection(stored: ScheduleTask, adminId: string | null, notes: string) {
+  const hasOne = isCorrectionPending(stored) || wasSettledWithIt(stored);
+  return hasOne ? correctionResolved(adminId, notes) : {};
 }
 
 /** The time tells: a completion that settles a correction has set both in one write. */

@@ -1,7 +1,7 @@
 import {
   type EventKind,
   type EventSubject,
-  type NotificationEventInput,
+  type ForOthers,
   type PreparedEvent,
   prepareNotificationEvent,
 } from '@/services/work/emails/emailEvents';
@@ -18,7 +18,7 @@ export interface ClientNoticeEmailInput extends EventSubject {
   title: string;
   body: string;
   restrictedBody?: OptionalText;
-  forOthers?: NotificationEventInput['forOthers'];
+  forOthers?: ForOthers | null;
   documentTitle?: OptionalText;
   payload?: Record<string, unknown> | null;
   metadata?: ClientNoticeMetadata | null;

@@ -1,5 +1,5 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import type { NotificationEventInput, PreparedEvent } from '@/services/work/emails/emailEvents';
+import type { ForOthers, PreparedEvent } from '@/services/work/emails/emailEvents';
 import { prepareClientNotificationEvent } from '@/services/work/emails/noticeEvents';
 import type {
   ClientNoticeAction,
@@ -39,7 +39,7 @@ export interface ClientNoticeInput {
   metadata?: ClientNoticeMetadata;
   /** What members of restricted access read in their e-mail. The notice has one text for everybody. */
   restrictedBody?: OptionalText;
-  forOthers?: NotificationEventInput['forOthers'];
+  forOthers?: ForOthers | null;
 }
 
 /**
