@@ -14,8 +14,8 @@ export class Refusal extends Error {
 }
 
 /**
- * What was to be stored would replace something that its author hasn't seen: by a colleague, or by himself in another tab.
- * Nothing was written. Whoever has been told may store his own all the same.
+ * What was to be stored would replace something that its author hasn't seen: a colleague has stored it, or he himself in
+ * another tab. Nothing was written. Whoever has been told may store his own all the same.
  */
 export class UnseenEntryError extends Refusal {
   constructor(

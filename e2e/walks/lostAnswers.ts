@@ -58,8 +58,11 @@ const lostAnswers: Walk = async ({ open, loseAnswer, backend: { records } }) => 
   await page.goto(new URL('/staff-teams', page.url()).href);
   await press(page, 'Teams');
   const name = field(page, 'Team name');
-  const names = () => records.list('staff_teams').map(({ data }) => String(data.name));
-  const known = names();
+  const before = records.list('staff_teams').map(({ path }) => path);
+  const expectNewTeams = (...names: string[]) => {
+    const made = records.list('staff_teams').filter(({ path }) => !before.includes(path));
+    deepStrictEqual(made.map(({ data }) => String(data.name)).sort(), names);
+  };
   const save = async (button: string, text: string) => {
     await name.fill(text);
     await press(page, button);
@@ -73,12 +76,7 @@ const lostAnswers: Walk = async ({ open, loseAnswer, backend: { records } }) => 
   await page.getByRole('group', { name: 'Noise team' }).waitFor();
   await save('Create team', 'Water team');
   await confirmAlert(page, 'Team saved successfully.');
-  deepStrictEqual(
-    names()
-      .filter((team) => !known.includes(team))
-      .sort(),
-    ['Noise team', 'Water team'],
-  );
+  expectNewTeams('Noise team', 'Water team');
 
   await press(page.getByRole('group', { name: 'Noise team' }), 'Edit');
   reconnect = loseAnswer(page, /^staff_teams/);
@@ -87,12 +85,7 @@ const lostAnswers: Walk = async ({ open, loseAnswer, backend: { records } }) => 
   await reconnect();
   await save('Save team', 'Noise team');
   await confirmAlert(page, 'Team saved successfully.');
-  deepStrictEqual(
-    names()
-      .filter((team) => !known.includes(team))
-      .sort(),
-    ['Noise team', 'Water team'],
-  );
+  expectNewTeams('Noise team', 'Water team');
 };
 
 export default lostAnswers;

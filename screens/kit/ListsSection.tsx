@@ -5,6 +5,7 @@ import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
 import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { space } from '@/ui/layout';
+import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PagedList } from '@/ui/lists/PagedList';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { SearchField } from '@/ui/lists/SearchField';
@@ -81,7 +82,7 @@ function Thread() {
     <>
       <Text>{thread.visibleItems.join(', ')}</Text>
       <PaginationBar
-        summary={`Showing ${thread.rangeStart}-${thread.rangeEnd} of ${thread.totalItems} messages`}
+        summary={describeRange(thread, 'messages')}
         primaryLabel={thread.hasMore ? 'View earlier messages' : undefined}
         onPrimaryPress={thread.loadMore}
         secondaryLabel={thread.hasPrevious ? 'Show latest' : undefined}

@@ -36,7 +36,7 @@ export interface WorkShare {
 export interface Workload {
   byStaff: Map<string, WorkShare>;
   byTeam: Map<string, WorkShare>;
-  /** Of those who have left: whom it names isn't there any more. */
+  /** What names only people who have left. */
   nobodys: WorkShare;
 }
 
