@@ -6,11 +6,13 @@ import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
 
 const own = { companyId: COMPANY, clientId: 'founder' };
 const released = { approvedTaskReportName: 'Visit.pdf', approvedTaskReportUrl: 'https://x/visit%2F1' };
+const sentAt = new Date(2026, 4, 6);
 const notice = (relatedBroadcastId: string, more: object) => ({
   ...own,
   type: 'broadcast',
   relatedBroadcastId,
   documentUrl: `https://x/${relatedBroadcastId}`,
+  createdAt: sentAt,
   ...more,
 });
 
@@ -52,3 +54,13 @@ test.each<[mode: string, id: string, founder: string | undefined, restricted: st
     expect(found).toEqual(files);
   },
 );
+
+test('a broadcast that only its notices know has the day on which it was sent', async () => {
+  await signInAs('founder');
+  const viewer = {
+    scope: resolveCompanyScope('founder', COMPANY),
+    profile: await getUserProfile('founder'),
+  };
+  const document = await loadDocument({ id: 'detour', mode: 'broadcast', projectId: '' }, viewer);
+  expect(document?.sentAt).toEqual(sentAt);
+});

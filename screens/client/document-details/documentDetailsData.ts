@@ -7,6 +7,7 @@ import { getActivityFile } from '@/services/commercial/documents/releasedOutputs
 import { readBroadcastFile } from '@/services/work/notices/noticeRoutes';
 import { canOpenCommercialQuotationFiles, canShowDocumentToClient } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import { toDate } from '@/values/storedTimes';
 
 /** What the page's address says. It never holds the file's own address, but names a record that does. */
 export interface DocumentLink {
@@ -56,7 +57,8 @@ async function findBroadcastFile(id: string, { scope, profile }: Viewer): Promis
   const notices = await getCompanyScopedCollectionRows('client_notifications', scope, {
     relatedBroadcastId: id,
   });
-  const file = notices.map(readBroadcastFile).find(({ fileUrl }) => fileUrl);
+  const notice = notices.find((one) => readBroadcastFile(one).fileUrl);
+  const file = notice && readBroadcastFile(notice);
   // Older notices don't say what kind of file it is: it may be a quotation.
   const isKnown = file?.type || canOpenCommercialQuotationFiles(profile);
   if (!file || !isKnown || !canShowDocumentToClient(file, profile)) return null;
@@ -66,6 +68,7 @@ async function findBroadcastFile(id: string, { scope, profile }: Viewer): Promis
     category: 'broadcast',
     fileName: file.fileName || file.title,
     fileUrl: file.fileUrl,
+    sentAt: toDate(notice.createdAt),
     source: 'broadcast',
     sourceCollection: '',
   });
