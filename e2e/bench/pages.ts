@@ -45,6 +45,18 @@ export function companyRows(companyId: string, ...kinds: string[]): bare.BareRea
   }));
 }
 
+/** The two queries behind it for the kinds that a founder reads directly: his id is also that of his company. */
+export function ownRows(
+  uid: string,
+  collection: string,
+  having: Record<string, string> = {},
+): bare.BareRead[] {
+  return ['companyId', 'clientId'].map((owner) => ({
+    collection,
+    where: Object.entries({ ...having, [owner]: uid }).map(([field, value]) => [field, '==', value]),
+  }));
+}
+
 async function readInEmptyPage(beside: Page, { as, reads }: Opening): Promise<number> {
   const page = await beside.context().browser()!.newPage();
   // Any address of the backend that doesn't start the app.

@@ -1,8 +1,7 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import type { BareRead } from '@/e2e/bench/bareReads';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { companyRows, pageAgainstBareReads } from '@/e2e/bench/pages';
+import { companyRows, ownRows, pageAgainstBareReads } from '@/e2e/bench/pages';
 import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
 import { control } from '@/e2e/steps';
 import { WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
@@ -11,14 +10,6 @@ const { uid } = DEMO_PEOPLE.founder;
 const PROJECT = { projectId: 'demo-project-chemicals-course' };
 const PHASE = { ...PROJECT, jobId: 'demo-phase-chemicals-course-2', jobTitle: 'Course days' };
 const ACTIVITY = 'demo-phase-chemicals-course-2-4';
-
-/** The two queries behind `getCompanyScopedCollectionRows`, for the kinds that are read directly. */
-function ownRows(collection: string, having: Record<string, string> = {}): BareRead[] {
-  return ['companyId', 'clientId'].map((owner) => ({
-    collection,
-    where: Object.entries({ ...having, [owner]: uid }).map(([field, value]) => [field, '==', value]),
-  }));
-}
 
 export default inBrowser(async ({ backend, open }) => {
   const largeCompany = { projects: 60, phases: 300, activities: 3000, concerns: 400 };
@@ -30,7 +21,7 @@ export default inBrowser(async ({ backend, open }) => {
 
   const page = await open('/', { as: 'founder' });
   const button = (name: string | RegExp) => control(page, name).last();
-  const work = [...companyRows(uid, 'projects', 'jobs'), ...ownRows('project_schedules', PROJECT)];
+  const work = [...companyRows(uid, 'projects', 'jobs'), ...ownRows(uid, 'project_schedules', PROJECT)];
   const pages = [
     ...(await pageAgainstBareReads("A client's project, 200 activities in one work phase", {
       as: 'founder',
@@ -44,14 +35,14 @@ export default inBrowser(async ({ backend, open }) => {
       from: '/concern-details/demo-concern-night-shift-day',
       press: button('Open Related Activity'),
       until: 'Work Hierarchy',
-      reads: [{ record: `project_schedules/${ACTIVITY}` }, ...work, ...ownRows('client_concerns')],
+      reads: [{ record: `project_schedules/${ACTIVITY}` }, ...work, ...ownRows(uid, 'client_concerns')],
     })),
     ...(await pageAgainstBareReads('"Completed Activities", 3,000 activities', {
       as: 'founder',
       from: '/',
       press: button(/Completed Activities|Done/),
       until: 'Open task',
-      reads: [...companyRows(uid, 'projects'), ...ownRows('project_schedules')],
+      reads: [...companyRows(uid, 'projects'), ...ownRows(uid, 'project_schedules')],
       runs: 3,
     })),
   ];
