@@ -60,7 +60,7 @@ export function createFunctionService(options: {
 
 /**
  * The client library takes a field "@type" for a type of its own, and asks each map for the other: it would refuse the whole
- * answer. Done in place, because a company's records take megabytes.
+ * answer. Done in place, because a company's records take megabytes; also in remembered ones, where nobody misses these fields.
  */
 function dropUnreadable(answer: unknown) {
   if (typeof answer !== 'object' || answer === null) return;
