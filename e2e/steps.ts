@@ -11,7 +11,7 @@ export function press(page: Page | Locator, name: string | RegExp) {
 }
 
 /** Waits until the text shows on the screen in front. */
-export function see(page: Page, text: string | RegExp) {
+export function see(page: Page | Locator, text: string | RegExp) {
   return page.getByText(text).filter({ visible: true }).last().waitFor();
 }
 

@@ -107,12 +107,12 @@ const account: Walk = async ({ open, backend, screenshot }) => {
   await row.getByRole('button', { name: 'Delete' }).click();
   await givePassword(owner, 'Start 30-minute timer');
   await see(owner, /29:\d\d remaining/);
-  await row.getByText('Queued').waitFor();
+  await see(row, 'Queued');
   await screenshot(owner, 'deletion');
   await press(owner, `Undo deletion of ${NEW.name}`);
   await press(owner, 'Undo deletion');
   await givePassword(owner, 'Verify and undo');
-  await row.getByText('Delete').waitFor();
+  await see(row, 'Delete');
 };
 
 export default account;

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { DemoPerson } from '@/backend/demo/people';
+import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 /** Where somebody ends who follows a link or reloads a page. */
@@ -55,7 +56,7 @@ const addresses: Walk = async ({ open }) => {
   await stranger.getByRole('heading', { name: 'Create account' }).waitFor();
   // The page that was refused isn't the one that "back" leads to.
   await stranger.goBack();
-  await stranger.getByText('Welcome back').waitFor();
+  await see(stranger, 'Welcome back');
 };
 
 /** Waits until the page has opened. Before that, the address is still the requested one, even if it leads elsewhere. */

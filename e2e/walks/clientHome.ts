@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { confirmAlert, control, pick } from '@/e2e/steps';
+import { confirmAlert, control, pick, see } from '@/e2e/steps';
 import type { Stage, Walk } from '@/e2e/walk';
 
 const PROJECT = 'Air quality monitoring, Sapele mill';
@@ -72,7 +72,7 @@ async function followWork(page: Page, { screenshot }: Stage, who: string) {
     .click();
   await control(page, new RegExp(`^${PROJECT}.*work phases`)).click();
   await control(page, 'Work phase overview: Field sampling').waitFor();
-  await page.getByText('Related activity: Choose the measuring points').waitFor();
+  await see(page, 'Related activity: Choose the measuring points');
   await screenshot(page, `${who}-project`);
 
   await control(page, 'Back').click();
@@ -85,7 +85,7 @@ async function followWork(page: Page, { screenshot }: Stage, who: string) {
 async function signOut(page: Page) {
   await control(page, /^Sign Out/).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Sign Out' }).click();
-  await page.getByText('Welcome back').waitFor();
+  await see(page, 'Welcome back');
 }
 
 export default clientHome;

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { SIGN_IN_SCRIPT_LIMIT_MB } from '@/e2e/pages/signInScript';
+import { see } from '@/e2e/steps';
 import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
 
 const REVIEW = '/quotation-review/demo-request-tank-farm-audit';
@@ -18,7 +19,7 @@ const entering: Walk = async ({ open, signIn, screenshot }) => {
   await page.getByLabel('Email address').fill(DEMO_PEOPLE.founder.email);
   await page.getByLabel('Password', { exact: true }).fill('a guess');
   await page.keyboard.press('Enter');
-  await page.getByText('The email or password you entered is incorrect.').waitFor();
+  await see(page, 'The email or password you entered is incorrect.');
   await screenshot(page, 'refused');
   await page.locator('[type=password]:focus').fill(DEMO_PASSWORD);
   await page.keyboard.press('Enter');

@@ -39,7 +39,7 @@ const joining: Walk = async ({ backend, open, screenshot }) => {
   const later = await open('/login');
   await later.getByLabel('Email address').fill(EMAIL);
   await later.getByRole('button', { name: 'Forgot password?' }).click();
-  await later.getByText('If an account exists').waitFor();
+  await see(later, 'If an account exists');
   const link = backend.outbox.mails.at(-1)?.text.match(/http\S+/)?.[0];
   if (!link) throw new Error('No mail with a link has been sent.');
   await later.goto(link);
@@ -52,7 +52,7 @@ const joining: Walk = async ({ backend, open, screenshot }) => {
   const password = back.getByLabel('Password', { exact: true });
   await password.fill('Long enough 1');
   await back.getByRole('button', { name: 'Sign in' }).click();
-  await back.getByText('The email or password you entered is incorrect.').waitFor();
+  await see(back, 'The email or password you entered is incorrect.');
   await password.fill('Quite another 2');
   await back.getByRole('button', { name: 'Sign in' }).click();
   await back.waitForURL('**/home');

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 /** An administrator and a client find their way without a pointer, and never lose their place. */
@@ -31,7 +32,7 @@ const keyboard: Walk = async ({ open, screenshot }) => {
   await tabTo(client, /^Search requests/);
   await client.keyboard.type('two new boilers');
   await client.keyboard.press('Enter');
-  await client.getByText('Showing 1-1 of 1').waitFor();
+  await see(client, 'Showing 1-1 of 1');
   await expectFocus(client, 'input');
   await tabTo(client, /two new boilers/);
   await client.keyboard.press('Enter');

@@ -1,3 +1,4 @@
+import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 /** What the onboarding shows, by the name of its picture: a page, and the text that stands so far below its top. */
@@ -27,9 +28,9 @@ const onboarding: Walk = async ({ open, screenshot }) => {
   }
   await screenshot(page, 'last-slide');
   await page.getByRole('button', { name: 'Get started' }).click();
-  await page.getByText('Welcome back').waitFor();
+  await see(page, 'Welcome back');
   await page.goto(new URL('/', page.url()).href);
-  await page.getByText('Welcome back').waitFor();
+  await see(page, 'Welcome back');
 
   const client = await open('/', { as: 'founder' });
   for (const [picture, [address, text, top]] of Object.entries(PICTURES)) {

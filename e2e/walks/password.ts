@@ -1,4 +1,5 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 /** Somebody who has forgotten his password gets a mail, chooses another one and signs in with it. */
@@ -6,7 +7,7 @@ const password: Walk = async ({ open, signIn, screenshot, backend }) => {
   const page = await open('/login');
   await page.getByLabel('Email address').fill(DEMO_PEOPLE.founder.email);
   await page.getByRole('button', { name: 'Forgot password?' }).click();
-  await page.getByText('a password reset link has been sent').waitFor();
+  await see(page, 'a password reset link has been sent');
 
   await page.goto(backend.outbox.mails.at(-1)?.link ?? '');
   const save = async (text: string) => {
@@ -18,7 +19,7 @@ const password: Walk = async ({ open, signIn, screenshot, backend }) => {
   await page.getByRole('status').getByText('does not fit the rule').waitFor();
   await screenshot(page, 'new');
   await save('Another-password-2');
-  await page.getByText('Your new password is saved').waitFor();
+  await see(page, 'Your new password is saved');
   await screenshot(page, 'saved');
 
   await page.goto(`http://localhost:${backend.port}/login`);

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 const { founder } = DEMO_PEOPLE;
@@ -33,19 +34,19 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
   }
 
   await tell('Quotation Sent');
-  await client.getByText('Quotation Sent').waitFor();
+  await see(client, 'Quotation Sent');
   await client.waitForTimeout(500);
   await screenshot(client, 'phone');
   await client.keyboard.press('Escape');
   await client.getByText('Quotation Sent').waitFor({ state: 'detached' });
 
   await tell('Quotation Approved');
-  await colleague.getByText('Quotation Approved').waitFor();
+  await see(colleague, 'Quotation Approved');
   if (await colleague.getByText('NGN').count()) throw new Error('A restricted member sees an amount.');
   await screenshot(colleague, 'wide');
   // On a busy machine a popup may go away while its picture is taken.
   await tell('Quotation Changed');
-  await colleague.getByText('Quotation Changed').waitFor();
+  await see(colleague, 'Quotation Changed');
   // No press counts while it settles.
   await colleague.waitForTimeout(500);
   await colleague.getByText('Quotation Changed').click();
@@ -59,7 +60,7 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
     .waitFor();
   await backend.records.commit([{ update: request, data: { title: 'Audit of both tank farms' } }]);
   await tell('Quotation Updated');
-  await colleague.getByText('Quotation Updated').waitFor();
+  await see(colleague, 'Quotation Updated');
   await colleague.waitForTimeout(500);
   await colleague.getByText('Quotation Updated').click();
   await colleague.getByText('Audit of both tank farms').first().waitFor({ timeout: 5000 });

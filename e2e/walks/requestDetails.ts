@@ -1,4 +1,4 @@
-import { aPdf, pick, press } from '@/e2e/steps';
+import { aPdf, pick, press, see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 const OPEN = 'demo-request-boiler-stacks';
@@ -17,9 +17,9 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   await screenshot(page, 'form');
   await page.getByRole('button', { name: 'Remove Third boiler.pdf' }).press('Tab');
   await page.keyboard.press('Enter');
-  await page.getByText('Your request has been updated.').waitFor();
+  await see(page, 'Your request has been updated.');
   await page.getByRole('button', { name: 'OK', exact: true }).press('Enter');
-  await page.getByText('Stack sampling of three boilers').waitFor();
+  await see(page, 'Stack sampling of three boilers');
   // The focus is back on the button that opened the form.
   await page.locator(':focus[aria-label="Edit request"]').waitFor();
   const names = (getRequest().documents as { name: string }[]).map(({ name }) => name);
@@ -36,13 +36,13 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   await press(page, 'OK');
   await press(page, 'Back');
   await press(page, 'Discard');
-  await page.getByText('it has moved beyond the editable stage').waitFor();
+  await see(page, 'it has moved beyond the editable stage');
   if (getRequest().title === 'Too late') throw new Error('A locked request was changed.');
 
   const { origin } = new URL(page.url());
   await page.goto(origin + QUOTED);
   await press(page, 'View Revision History');
-  await page.getByText('Initial quotation sent').waitFor();
+  await see(page, 'Initial quotation sent');
   await screenshot(page, 'quoted');
   const quotation = page
     .context()
@@ -51,8 +51,8 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   await quotation;
 
   const colleague = await open(QUOTED, { as: 'restrictedMember', window: 'wide', theme: 'light' });
-  await colleague.getByText('No quote file is available here right now.').waitFor();
-  await colleague.getByText('Quote approval is handled by your company contact.').waitFor();
+  await see(colleague, 'No quote file is available here right now.');
+  await see(colleague, 'Quote approval is handled by your company contact.');
   if (await colleague.getByText('NGN').count()) throw new Error('A restricted member sees an amount.');
   await screenshot(colleague, 'restricted');
 };

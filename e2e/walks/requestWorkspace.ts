@@ -70,7 +70,7 @@ const requestWorkspace: Walk = async ({ open, backend, screenshot }) => {
   await press(client, 'Approve Quote');
   await press(admin, 'Activate Project');
   await givePassword(admin, 'Activate Project');
-  await admin.getByText('The client has been notified.').waitFor();
+  await see(admin, 'The client has been notified.');
   const projects = backend.records.list('projects', { requestId });
   assert.deepEqual(
     projects.map(({ id, data }) => [id, data.quotationAmount]),

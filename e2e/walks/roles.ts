@@ -1,4 +1,5 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 const HOMES: [DemoPerson, string][] = [
@@ -11,7 +12,7 @@ const HOMES: [DemoPerson, string][] = [
 const roles: Walk = async ({ backend, open, signIn, screenshot }) => {
   const page = await open('/');
   await page.getByText('Skip').click();
-  await page.getByText('Welcome back').waitFor();
+  await see(page, 'Welcome back');
   await screenshot(page, 'sign-in');
   await signIn(page, 'founder');
   await page.waitForURL('**/home');
@@ -28,9 +29,9 @@ const roles: Walk = async ({ backend, open, signIn, screenshot }) => {
     { set: path, data: { ...backend.records.get(path)?.data, role: 'manager' } },
   ]);
   const unknown = await open('/', { as: 'wasteStaff' });
-  await unknown.getByText('Finish setting up your access').waitFor();
+  await see(unknown, 'Finish setting up your access');
   await unknown.getByRole('button', { name: 'Sign out' }).click();
-  await unknown.getByText('Welcome back').waitFor();
+  await see(unknown, 'Welcome back');
 };
 
 export default roles;

@@ -1,5 +1,5 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { aPdf, pick, press } from '@/e2e/steps';
+import { aPdf, pick, press, see } from '@/e2e/steps';
 import { holdBack, type Walk } from '@/e2e/walk';
 
 const FILES = {
@@ -12,17 +12,17 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   const page = await open('/', { as: 'founder' });
   await page.getByRole('tab', { name: 'Create Request' }).click();
   const total = backend.records.list('project_requests', { companyId: DEMO_PEOPLE.founder.uid }).length;
-  await page.getByText(`Showing 1-10 of ${total} requests`).waitFor();
+  await see(page, `Showing 1-10 of ${total} requests`);
   await screenshot(page, 'list');
   await press(page, 'Needs Action');
   await page.getByPlaceholder('Search requests, codes, status...').fill('insurance');
-  await page.getByText(`1 / ${total}`).waitFor();
+  await see(page, `1 / ${total}`);
   await press(page, 'Clear');
 
   await press(page, 'Send Request');
   await page.getByText('Preferred End Date').scrollIntoViewIfNeeded();
   await press(page, 'Send Request');
-  await page.getByText('Please fix the highlighted fields before submitting.').waitFor();
+  await see(page, 'Please fix the highlighted fields before submitting.');
   await press(page, 'OK');
   // The first wrong field has come back into sight.
   await page.waitForFunction(() => {
@@ -44,16 +44,16 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   const requests = () => backend.records.list('project_requests', { clientId: DEMO_PEOPLE.founder.uid });
   const before = requests().length;
   await press(page, 'Send Request');
-  await page.getByText('Everything.zip is a blocked file type and cannot be uploaded.').waitFor();
+  await see(page, 'Everything.zip is a blocked file type and cannot be uploaded.');
   await screenshot(page, 'refused-file');
   await press(page, 'OK');
   await press(page, 'Remove Everything.zip');
   await press(page, 'Send Request');
-  await page.getByText('Your service request has been sent successfully.').waitFor();
+  await see(page, 'Your service request has been sent successfully.');
   await screenshot(page, 'sent');
   await press(page, 'OK');
-  await page.getByText('Film from the packing line').waitFor();
-  await page.getByText(`Showing 1-10 of ${total + 1} requests`).waitFor();
+  await see(page, 'Film from the packing line');
+  await see(page, `Showing 1-10 of ${total + 1} requests`);
   if (requests().length !== before + 1) throw new Error('Not exactly one request was stored.');
 
   // A link fills the form in. The request is still on its way when the client closes the form and begins another one.
@@ -72,7 +72,7 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await press(page, 'New request');
   await page.getByPlaceholder('Enter request title').fill('Something else');
   letUploadsGo();
-  await page.getByText('Your service request has been sent successfully.').waitFor();
+  await see(page, 'Your service request has been sent successfully.');
   await press(page, 'OK');
   await page.getByRole('button', { name: 'Send Request' }).last().waitFor();
   if ((await page.getByPlaceholder('Enter request title').inputValue()) !== 'Something else') {

@@ -1,4 +1,5 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
 import { toMillis } from '@/values/storedTimes';
@@ -32,7 +33,7 @@ const staffLocation: Walk = async ({ backend, open, signIn, screenshot }) => {
   await staff.context().setGeolocation({ latitude, longitude });
   await staff.getByRole('button', { name: 'Sign out' }).click();
   await staff.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
-  await staff.getByText('Welcome back').waitFor();
+  await see(staff, 'Welcome back');
 
   const events = backend.records
     .list('staff_location_events', { staffId: DEMO_PEOPLE.fieldStaff.uid })
