@@ -2,6 +2,7 @@ import { onAuthStateChanged, type User } from 'firebase/auth';
 import { createContext, use, useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { AppState } from 'react-native';
 import { queueAppAuditEvent } from '@/session/auditEvents';
+import { findKeptUid } from '@/session/authPersistence';
 import {
   isRegistering,
   loginUser,
@@ -36,6 +37,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const [{ firebaseUser, appUser, loading, failedLoads, endedUid }, setSession] = useState<
     Pick<Session, 'firebaseUser' | 'appUser' | 'loading' | 'failedLoads' | 'endedUid'>
   >({ firebaseUser: null, appUser: null, loading: true, failedLoads: 0, endedUid: null });
+  const [keptUid] = useState(findKeptUid);
   const lastChange = useRef(0);
   const following = useRef<{ uid: string | undefined; done: ReturnType<typeof settle> }>(undefined);
   const announcedUid = useRef<string>(undefined);
@@ -79,7 +81,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       firebaseUser: account,
       loading: true,
       failedLoads: 0,
-      endedUid: isOwnDoing ? null : (before.firebaseUser?.uid ?? before.endedUid),
+      endedUid: isOwnDoing ? null : (before.firebaseUser?.uid ?? before.endedUid ?? keptUid),
     }));
     forgetLoadedData();
     const done = settle(account, resolveAppUser, 'Auth state error:').then((profile) => {

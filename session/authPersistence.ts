@@ -3,3 +3,6 @@ import { getReactNativePersistence } from 'firebase/auth';
 
 /** Keeps people signed in when the app is started again. */
 export const authPersistence = getReactNativePersistence(AsyncStorage);
+
+/** A phone's storage answers too late for it. */
+export const findKeptUid = (): string | null => null;

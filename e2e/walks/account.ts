@@ -81,11 +81,17 @@ const account: Walk = async ({ open, backend, screenshot }) => {
   await confirmAlert(owner, 'This administrator can sign in again.');
   await signIn(his);
   await his.waitForURL('**/clients');
+  // With his page closed, he hears of it when he opens it again.
+  const clients = his.url();
+  await his.goto(new URL('/favicon.ico', clients).href);
   await press(owner, 'Revoke sessions');
   await givePassword(owner, 'Revoke sessions');
   await confirmAlert(owner, 'The administrator must authenticate again on every device.');
+  await his.goto(clients);
   await his.waitForURL('**/login');
+  await see(his, 'Your sign-in has ended.');
   await signIn(his);
+  await his.waitForURL('**/clients');
 
   await menuEntry(owner, 'Account Control').click();
   await owner.getByPlaceholder('Search name, email, company, or UID').fill(NEW.email);
