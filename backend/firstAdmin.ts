@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { keepSecret } from '@/backend/accounts/secret';
 import type { Accounts } from '@/backend/accounts/types';
 import { type RecordStore, serverTime } from '@/backend/records';
-import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
+import { ADMIN_PERMISSION_KEYS } from '@/company/access/adminPermissionKeys';
 import { isValidEmail, normalizeEmail } from '@/values/text';
 
 // On the hosted platform an operator makes the first administrator in its console. Here a flag does.

@@ -1,2 +1,2 @@
-export { RootLayout as default } from '@/shell/RootLayout';
+export { RootLayout as default } from '@/screens/root/RootLayout';
 export { CrashedScreen as ErrorBoundary } from '@/shell/CrashedScreen';

@@ -1,9 +1,9 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { signOut, type User } from 'firebase/auth';
 import { AppState } from 'react-native';
+import { auth } from '@/records/connection/backend';
 import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
 import { AuthProvider, useAuth } from '@/session/AuthProvider';
-import { auth } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 jest.mock('@/services/staff/staffLocationEvents', () => ({

@@ -1,26 +1,46 @@
 import { onAuthStateChanged, type User } from 'firebase/auth';
 import { createContext, use, useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { AppState } from 'react-native';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import { findKeptUid } from '@/session/authPersistence';
+import type { AppUserProfile } from '@/company/people';
+import { createUserProfile, getUserProfile, normalizeLegacyClientProfile } from '@/company/profiles';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { findKeptUid } from '@/records/connection/authPersistence';
+import { auth } from '@/records/connection/backend';
+import { followRefusals } from '@/records/connection/refusals';
+import { forgetLoadedData } from '@/records/loadedData';
 import {
   isRegistering,
   loginUser,
   logoutUser,
   registerUser,
+  type RegisterUserInput,
   requestPasswordReset,
 } from '@/session/authService';
-import { auth } from '@/session/backend';
-import { forgetLoadedData } from '@/session/loadedData';
-import { createUserProfile, getUserProfile, normalizeLegacyClientProfile } from '@/session/profiles';
-import { followRefusals } from '@/session/refusals';
-import type { AppUserProfile, RegisterUserInput, Session } from '@/session/types';
 
 const FALLBACK_NAME = 'Tavrel User';
 const FRESH_ACCOUNT_MS = 120_000;
 const RETRY_STEP_MS = 2000;
 const LONGEST_RETRY_MS = 10_000;
 const SIGN_OUT_PATIENCE_MS = 10_000;
+
+/** What `useAuth` returns. Check `loading` before the other fields. */
+interface Session {
+  firebaseUser: User | null;
+  appUser: AppUserProfile | null;
+  loading: boolean;
+  /**
+   * How many times in a row the account's profile couldn't be read. Meanwhile `loading` is true, and the session tries
+   * again.
+   */
+  failedLoads: number;
+  /** Whose sign-in has ended without his doing, on another device or in another tab. */
+  endedUid: string | null;
+  refreshAppUser: () => Promise<void>;
+  signIn: (email: string, password: string) => Promise<void>;
+  signUp: (input: RegisterUserInput) => Promise<void>;
+  resetPassword: (email: string) => Promise<void>;
+  signOutUser: () => Promise<void>;
+}
 
 type LoadProfile = (account: User) => Promise<AppUserProfile | null>;
 

@@ -8,14 +8,21 @@ import {
   updateProfile,
   type User,
 } from 'firebase/auth';
-import { auth } from '@/session/backend';
-import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/session/company/companyInvites';
-import { completeInvitedCompanySignup } from '@/session/company/invitedSignup';
-import { getCompanyMemberInviteByCode } from '@/session/company/memberInvites';
-import { createUserProfile } from '@/session/profiles';
-import { readRecord } from '@/session/reads';
-import type { RegisterUserInput } from '@/session/types';
+import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/company/companyInvites';
+import { completeInvitedCompanySignup } from '@/company/invitedSignup';
+import { getCompanyMemberInviteByCode } from '@/company/memberInvites';
+import { createUserProfile } from '@/company/profiles';
+import { auth } from '@/records/connection/backend';
+import { readRecord } from '@/records/reads';
 import { normalizeEmail, textOrNull } from '@/values/text';
+
+export interface RegisterUserInput {
+  email: string;
+  password: string;
+  fullName: string;
+  companyName?: string;
+  companyInviteCode?: string;
+}
 
 export async function loginUser(email: string, password: string): Promise<void> {
   await signInWithEmailAndPassword(auth, email, password);

@@ -1,5 +1,5 @@
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
-import { auth } from '@/session/backend';
+import { auth } from '@/records/connection/backend';
 import {
   getReauthErrorMessage,
   reauthenticateAdmin,

@@ -1,6 +1,6 @@
 import { EmailAuthProvider, reauthenticateWithCredential } from 'firebase/auth';
-import { auth } from '@/session/backend';
-import { codeOf, messageOf, NO_NETWORK } from '@/session/errors';
+import { auth } from '@/records/connection/backend';
+import { codeOf, messageOf, NO_NETWORK } from '@/records/errors';
 import { normalizeText } from '@/values/text';
 
 /** Checks the administrator's password before a sensitive action, and renews the account's token. */

@@ -2,10 +2,10 @@ import type { ErrorBoundaryProps } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useNewVersion } from '@/shell/newVersion';
 import { retryPage } from '@/shell/retryPage';
-import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { LoadingPage } from '@/ui/loading/LoadingPage';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const ERROR = new Error('Something went wrong on this page. Everything you saved is safe.');
 const OUTDATED = new Error('There is a new version of the app. Reload this page to go on.');

@@ -1,5 +1,6 @@
 import type { Href } from 'expo-router';
-import type { AppUserProfile, UserRole } from '@/session/types';
+import type { AppUserProfile } from '@/company/people';
+import type { UserRole } from '@/values/userRole';
 
 const HOME_ROUTES = {
   admin: '/(admin)/(tabs)/dashboard',

@@ -1,6 +1,6 @@
-import { type Edit, learnFrom } from '@/session/edits';
-import type { Press } from '@/session/presses';
-import { drawId } from '@/session/writes';
+import { type Edit, learnFrom } from '@/records/edits';
+import type { Press } from '@/records/presses';
+import { drawId } from '@/records/writes';
 import { isSame } from '@/values/isSame';
 
 /** Stores entries as a form does: it keeps what its user knows of the record. One for a new record begins with nothing. */

@@ -1,7 +1,7 @@
 import { signInWithEmailAndPassword, signOut, updateCurrentUser, type User } from 'firebase/auth';
 import type { Fields } from '@/backend/records';
-import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { auth } from '@/session/backend';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/company/access/adminPermissionKeys';
+import { auth } from '@/records/connection/backend';
 import type { TestBackend } from '@/tests/backend';
 import { finishWork } from '@/tests/openWork';
 

@@ -12,7 +12,7 @@ jest.mock('@/ui/sheets/useModalTurn', () => ({
 }));
 
 // An emulator's address for its host leads nowhere here.
-jest.mock('@/session/localBackend', () => ({
+jest.mock('@/records/connection/localBackend', () => ({
   findLocalBackend: () => {
     const [host, port] = process.env.EXPO_PUBLIC_LOCAL_BACKEND!.split(':');
     return { host, port: Number(port) };
@@ -36,7 +36,7 @@ const mockOpenWork = () => jest.requireActual<typeof import('./openWork')>('./op
 jest.mock('firebase/firestore', () =>
   mockOpenWork().followFirestore(jest.requireActual('firebase/firestore')),
 );
-jest.mock('@/session/pause', () => ({ pause: mockOpenWork().pause }));
+jest.mock('@/records/connection/pause', () => ({ pause: mockOpenWork().pause }));
 
 /** Holds a port for this test file until `startTestBackend` listens there. */
 declare global {

@@ -6,16 +6,16 @@ import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { DocumentError } from '@/backend/documents/errors';
 import type { Fields } from '@/backend/records';
+import { auth } from '@/records/connection/backend';
+import { forgetLoadedData } from '@/records/loadedData';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
 import { getTaskExecutionHistory } from '@/services/work/activities/activityRecord';
-import { auth } from '@/session/backend';
-import { forgetLoadedData } from '@/session/loadedData';
 import { appRoutes } from '@/tests/appRoutes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 // A first press is stored, and only its answer is lost. Whoever then types something else has to find that stored too.
 
-jest.mock('@/session/localBackend', () => ({
+jest.mock('@/records/connection/localBackend', () => ({
   findLocalBackend: () => {
     const [host, port] = process.env.EXPO_PUBLIC_LOCAL_BACKEND!.split(':');
     return { host, port: Number(port) };

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { notifyAlert } from '@/shell/dialogs';
-import { useAppTheme } from '@/shell/theme';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useAction } from '@/ui/useAction';
 
 /** Switches between the dark and the light appearance. The compact one is only an icon. */

@@ -1,8 +1,8 @@
 import { createContext, use, type ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { Pressable, type PressableProps } from '@/ui/Pressable';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface CardProps extends Pick<
   PressableProps,

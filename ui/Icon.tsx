@@ -1,7 +1,7 @@
 import Feather from '@expo/vector-icons/Feather';
 import type { ComponentProps } from 'react';
 import { View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export type IconName = ComponentProps<typeof Feather>['name'];
 

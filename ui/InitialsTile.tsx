@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { getInitials } from '@/values/initials';
 
 export interface InitialsTileProps {

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** A seedling in the form of a T, 48 by 48. The web page's start picture and the app's icon have the same shape. */
 export const MARK_PATH =

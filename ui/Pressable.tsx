@@ -8,10 +8,10 @@ import {
   type View,
   type ViewStyle,
 } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { linkTo } from '@/ui/navigation/linkTo';
 import { AboveLink } from '@/ui/styles/aboveLink';
 import { pressableTraits } from '@/ui/styles/pressableTraits';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface PressableProps extends Omit<NativePressableProps, 'children' | 'style'> {
   ref?: Ref<View>;

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { radius } from '@/ui/layout';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ProgressBarProps {
   /** From 0 to 100. */

@@ -1,6 +1,5 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
@@ -10,6 +9,7 @@ import type { Back } from '@/ui/navigation/BackButton';
 import { useFrameInsets } from '@/ui/navigation/frameInsets';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { focusClearOf } from '@/ui/styles/focusClearOf';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ScreenProps {
   /**

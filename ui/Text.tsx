@@ -6,8 +6,8 @@ import {
   type TextProps as NativeTextProps,
   type TextStyle,
 } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { poppinsFor } from '@/ui/styles/fonts';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const KINDS = {
   display: { fontSize: 28, lineHeight: 36, fontWeight: '700' },

@@ -5,10 +5,10 @@ import {
   StyleSheet,
   type TextInputProps as NativeTextInputProps,
 } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { KeepInSight } from '@/ui/forms/FormScrollView';
 import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
 import { poppinsFor } from '@/ui/styles/fonts';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface TextInputProps extends NativeTextInputProps {
   ref?: Ref<NativeTextInput>;

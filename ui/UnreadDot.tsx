@@ -1,5 +1,5 @@
 import { View, type StyleProp, type ViewStyle } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const SIZE = 9;
 

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import type { Press } from '@/session/presses';
-import { drawId } from '@/session/writes';
+import type { Press } from '@/records/presses';
+import { drawId } from '@/records/writes';
 import { isSame } from '@/values/isSame';
 
 /**

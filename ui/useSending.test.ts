@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import type { Press } from '@/session/presses';
+import type { Press } from '@/records/presses';
 import { useSending } from '@/ui/useSending';
 
 test('only entries that are unchanged since the last press are sent again under their id, until they have arrived', async () => {

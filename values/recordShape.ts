@@ -9,6 +9,9 @@ export type RecordShape = Record<string, (value: unknown) => unknown>;
 
 export type RecordOf<Shape extends RecordShape> = { [Field in keyof Shape]: ReturnType<Shape[Field]> };
 
+/** Stored fields of these names, unread. */
+export type Fields<Names extends string> = { [Name in Names]?: unknown };
+
 /** A record as its rules take it: read or as stored, whole or in part. */
 export type Loosely<Stored> = { [Field in keyof Stored]?: unknown };
 

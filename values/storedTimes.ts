@@ -43,6 +43,11 @@ export function toDateByMillis(value: unknown): Date | null {
   return toDate(toMillis(value));
 }
 
+/** ISO-8601 text of a stored time; empty for anything else, texts and numbers too. */
+export function toIsoText(value: unknown): string {
+  return (typeof value === 'object' && toDate(value)?.toISOString()) || '';
+}
+
 function convert(value: object): Date | null {
   if (value instanceof Date) return value;
   try {

@@ -12,9 +12,9 @@ import {
   writeBatch,
 } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
-import { db, storage } from '@/session/backend';
-import { readRecord, readRecords } from '@/session/reads';
-import { drawId } from '@/session/writes';
+import { db, storage } from '@/records/connection/backend';
+import { readRecord, readRecords } from '@/records/reads';
+import { drawId } from '@/records/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs, whoCan } from '@/tests/people';
 

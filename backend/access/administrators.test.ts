@@ -10,11 +10,11 @@ import {
   where,
 } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
-import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
-import { db, storage } from '@/session/backend';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import { readRecord, readRecords } from '@/session/reads';
-import type { CompanyRecords } from '@/session/storedRecords';
+import { ADMIN_PERMISSION_KEYS } from '@/company/access/adminPermissionKeys';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import type { CompanyRecords } from '@/company/companyRows';
+import { db, storage } from '@/records/connection/backend';
+import { readRecord, readRecords } from '@/records/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs, whichPermissions } from '@/tests/people';
 

@@ -11,7 +11,7 @@ import {
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import { AUDIT_TEXT_LENGTHS, cutOverlongTexts } from '@/session/auditEventTexts';
+import { AUDIT_TEXT_LENGTHS, cutOverlongTexts } from '@/records/auditEventTexts';
 import { toRecordId } from '@/values/recordIds';
 
 export const AUDIT_RULES: RecordRuleTable = {

@@ -1,5 +1,6 @@
 import { addDoc, collection, doc, serverTimestamp, updateDoc, writeBatch } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref } from 'firebase/storage';
+import { db, storage } from '@/records/connection/backend';
 import {
   getAllProjectBillingSubmissions,
   getProjectBillingCommercialRecord,
@@ -8,7 +9,6 @@ import {
 import { confirmPurchaseOrder } from '@/services/commercial/billing/billingSteps';
 import { uploadProjectBillingDocument } from '@/services/commercial/billing/billingSubmissions';
 import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
-import { db, storage } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
 

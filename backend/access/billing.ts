@@ -4,10 +4,10 @@ import { changesOnly, fieldsOf } from '@/backend/access/fields';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
+import { isAllowedUpload } from '@/records/files/uploadPolicy';
 import { readCommercialHistory, toMillis } from '@/services/commercial/billing/billingHistory';
 import type { buildSubmission } from '@/services/commercial/billing/billingSubmissions';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
-import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { readFields } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 

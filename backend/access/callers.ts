@@ -1,10 +1,10 @@
 import type { QueryFacts, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
-import { readClientAccessTier } from '@/session/access/accessTiers';
-import type { AdminPermissionKey, AdminPermissionSet } from '@/session/access/adminPermissionKeys';
-import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
-import { canViewCommercialData } from '@/session/access/commercialAccess';
-import type { ClientAccessTier } from '@/session/types';
+import { readClientAccessTier } from '@/company/access/accessTiers';
+import type { AdminPermissionKey, AdminPermissionSet } from '@/company/access/adminPermissionKeys';
+import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/company/access/adminPermissions';
+import { canViewCommercialData } from '@/company/access/commercialAccess';
+import type { ClientAccessTier } from '@/company/people';
 import { lookUp } from '@/values/lookUp';
 import { toRecordId } from '@/values/recordIds';
 import { normalizeEmail, normalizeText } from '@/values/text';

@@ -4,9 +4,9 @@ import { isActiveMember, isFullAccessMember, isMember, isSelf, isStaff } from '@
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import type { NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
-import type { toCompanyFields } from '@/session/company/contactDetails';
-import type { NotificationRecipient } from '@/session/company/recipientEntries';
+import type { NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
+import type { toCompanyFields } from '@/company/contactDetails';
+import type { NotificationRecipient } from '@/company/recipients/recipientEntries';
 import { normalizeEmail } from '@/values/text';
 
 const CONTACT_FIELDS = fieldsOf<ReturnType<typeof toCompanyFields>>({

@@ -11,9 +11,9 @@ import {
 } from '@/backend/access/callers';
 import type { FileContext, FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
+import { isAllowedUpload } from '@/records/files/uploadPolicy';
 import { readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
-import { isAllowedUpload } from '@/session/files/uploadPolicy';
 
 export const UPLOAD_RULES: FileRuleTable = {
   // Others read these files by their download address.

@@ -4,7 +4,10 @@ import { findPerson } from '@/backend/access/callers';
 import type { Caller } from '@/backend/access/rules';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import type { Fields } from '@/backend/records';
+import { ADMIN_PERMISSION_KEYS } from '@/company/access/adminPermissionKeys';
 import { STEPS } from '@/e2e/notices/allSteps';
+import { db } from '@/records/connection/backend';
+import { firstPress } from '@/records/presses';
 import {
   addStaffProgressNote,
   startAssignedTask,
@@ -16,9 +19,6 @@ import {
   reopenClientAdminMessage,
 } from '@/services/work/messages/clientThreadSteps';
 import { deleteNotification, markNotificationOpened } from '@/services/work/notices/noticeInbox';
-import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
-import { db } from '@/session/backend';
-import { firstPress } from '@/session/presses';
 import type { TestBackend } from '@/tests/backend';
 import { signInAsDemo, startDemoBackend } from '@/tests/demo';
 import { createGrantList } from '@/tests/grants';

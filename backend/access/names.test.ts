@@ -7,8 +7,8 @@ import {
   Timestamp,
   updateDoc,
 } from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
 import { createEntry, describeLastEntry } from '@/services/work/messages/clientThreadEntries';
-import { db } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

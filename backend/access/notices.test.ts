@@ -8,8 +8,8 @@ import {
   updateDoc,
   where,
 } from 'firebase/firestore';
-import { db } from '@/session/backend';
-import { readRecord, readRecords } from '@/session/reads';
+import { db } from '@/records/connection/backend';
+import { readRecord, readRecords } from '@/records/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
 

@@ -3,15 +3,11 @@ import { findPerson, isSelf, isSuperAdmin, toPerson } from '@/backend/access/cal
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import {
-  findInviteFault,
-  normalizeCompanyInviteCode,
-  normalizeInvite,
-} from '@/session/company/companyInvites';
-import type { buildAccessChange, buildRemoval } from '@/session/company/companyMembership';
-import type { toProfileFields } from '@/session/company/contactDetails';
-import type { buildAcceptance } from '@/session/company/invitedSignup';
-import type { AppUser } from '@/session/types';
+import { findInviteFault, normalizeCompanyInviteCode, normalizeInvite } from '@/company/companyInvites';
+import type { buildAccessChange, buildRemoval } from '@/company/companyMembership';
+import type { toProfileFields } from '@/company/contactDetails';
+import type { buildAcceptance } from '@/company/invitedSignup';
+import type { AppUser } from '@/company/people';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** What people say about themselves. */

@@ -1,4 +1,6 @@
 import { addDoc, collection, deleteDoc, doc, serverTimestamp, setDoc, updateDoc } from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
+import { readRecord, readRecords } from '@/records/reads';
 import { applyQuotationDecisionToLatestHistory } from '@/services/commercial/quotations/quotationVersions';
 import {
   buildQuotationDecisionUpdate,
@@ -6,8 +8,6 @@ import {
 } from '@/services/commercial/quotations/storedAnswers';
 import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
-import { db } from '@/session/backend';
-import { readRecord, readRecords } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
 

@@ -12,8 +12,8 @@ import {
   type WhereFilterOp,
 } from 'firebase/firestore';
 import { Timestamp } from '@/backend/records';
-import { db } from '@/session/backend';
-import { readRecord, readRecords } from '@/session/reads';
+import { db } from '@/records/connection/backend';
+import { readRecord, readRecords } from '@/records/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, whichPermissions, whoCan } from '@/tests/people';
 import { clearStaffRecords } from '@/tests/staffRecords';

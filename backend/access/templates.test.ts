@@ -1,3 +1,14 @@
+import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
+import { ADMIN_PERMISSION_TEMPLATES } from '@/company/access/adminPermissions';
+import { listCompanyMembers } from '@/company/companyMembers';
+import { removeCompanyMemberFromCompany, updateCompanyMemberAccess } from '@/company/companyMembership';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import {
+  createCompanyMemberInvite,
+  listCompanyMemberInvites,
+  revokeCompanyMemberInvite,
+} from '@/company/memberInvites';
+import { getCompanyNotificationRecipients } from '@/company/recipients/notificationRecipients';
 import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
 import { recordBillingStep } from '@/services/commercial/billing/billingRecords';
 import { requestPurchaseOrder } from '@/services/commercial/billing/billingSteps';
@@ -19,20 +30,6 @@ import { deleteNotifications, markNotificationOpened } from '@/services/work/not
 import { buildBillingNotice } from '@/services/work/notices/projectNotices';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
-import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
-import { listCompanyMembers } from '@/session/company/companyMembers';
-import {
-  removeCompanyMemberFromCompany,
-  updateCompanyMemberAccess,
-} from '@/session/company/companyMembership';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import {
-  createCompanyMemberInvite,
-  listCompanyMemberInvites,
-  revokeCompanyMemberInvite,
-} from '@/session/company/memberInvites';
-import { getCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

@@ -12,8 +12,8 @@ import {
   where,
 } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
-import { db, storage } from '@/session/backend';
-import { readRecord, readRecords } from '@/session/reads';
+import { db, storage } from '@/records/connection/backend';
+import { readRecord, readRecords } from '@/records/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
 

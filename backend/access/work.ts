@@ -10,6 +10,7 @@ import type {
 } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
+import { isAllowedUpload } from '@/records/files/uploadPolicy';
 import type {
   buildCompletion,
   buildStart,
@@ -24,7 +25,6 @@ import {
   isTaskSubmittable,
 } from '@/services/work/activities/activityRecord';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
-import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 

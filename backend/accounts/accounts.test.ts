@@ -16,8 +16,8 @@ import {
 } from 'firebase/auth';
 import { keepTokenKey } from '@/backend/accounts/secret';
 import { start } from '@/backend/server';
-import { auth } from '@/session/backend';
-import { callServerFunction } from '@/session/callServerFunction';
+import { callServerFunction } from '@/records/callServerFunction';
+import { auth } from '@/records/connection/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 const PASSWORD = 'Secret-12 ';

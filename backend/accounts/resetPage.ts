@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { ServiceReply } from '@/backend/service';
-import { darkPalette, lightPalette, type ThemePalette } from '@/shell/palettes';
+import { darkPalette, lightPalette, type ThemePalette } from '@/ui/theme/palettes';
 
 const colorsOf = (palette: ThemePalette) =>
   (['background', 'input', 'border', 'text', 'muted', 'brandDark'] as const)

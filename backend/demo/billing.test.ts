@@ -1,4 +1,6 @@
 import { collection } from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
+import { readRecords } from '@/records/reads';
 import {
   getAdminBillingBucket,
   getAdminBillingBucketLabel,
@@ -9,8 +11,6 @@ import {
 } from '@/services/commercial/billing/billingRecords';
 import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
 import { normalizeProject } from '@/services/commercial/projects/projectRecord';
-import { db } from '@/session/backend';
-import { readRecords } from '@/session/reads';
 import type { TestBackend } from '@/tests/backend';
 import { startDemoBackend, signInAsDemo } from '@/tests/demo';
 

@@ -4,8 +4,8 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { drawSiteSketch } from '@/backend/demo/sketch';
 import { dayAt, type DemoSubject, type StoreFile, toStoragePath } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
+import { normalizeCollaborationAttachments } from '@/records/files/attachmentRecords';
 import { CLIENT_THREADS, toPreview } from '@/services/work/messages/clientThreadRecord';
-import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
 
 const ADMIN = DEMO_PEOPLE.superAdmin.uid;
 

@@ -1,7 +1,7 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
 import { normalizeProject } from '@/services/commercial/projects/projectRecord';
 import { deriveWorkStatuses } from '@/services/work/statusDerivation';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import type { TestBackend } from '@/tests/backend';
 import { startDemoBackend, signInAsDemo } from '@/tests/demo';
 import { normalizeText } from '@/values/text';

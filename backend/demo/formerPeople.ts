@@ -1,7 +1,7 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
-import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
+import { describeCompany, NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
 
 const { otherFounder, superAdmin, suspendedAdmin } = DEMO_PEOPLE;
 

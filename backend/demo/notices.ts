@@ -5,6 +5,7 @@ import { answeredAt, type DemoRequest, isProject, listRequests } from '@/backend
 import type { Quote } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
+import { stripUndefined } from '@/records/stripUndefined';
 import {
   buildAdminNotice,
   buildStaffNotice,
@@ -26,7 +27,6 @@ import type {
   ClientNotificationType,
   StaffNotice,
 } from '@/services/work/notices/noticeRecords';
-import { stripUndefined } from '@/session/stripUndefined';
 
 /** Older notices have been deleted, and those of the last week are still unread. */
 const KEPT_DAYS = 60;

@@ -1,6 +1,6 @@
 import { PDFDocument, type PDFFont, rgb, StandardFonts } from 'pdf-lib';
 import { type StoreFile, toStoragePath } from '@/backend/demo/subject';
-import type { CollaborationAttachment } from '@/session/files/attachmentRecords';
+import type { CollaborationAttachment } from '@/records/files/attachmentRecords';
 
 interface Sheet {
   /** The consultancy unless given. */

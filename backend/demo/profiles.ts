@@ -1,10 +1,10 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
-import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
-import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
-import { defaultRecipientCategories } from '@/session/company/recipientCategories';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/company/access/adminPermissionKeys';
+import { ADMIN_PERMISSION_TEMPLATES } from '@/company/access/adminPermissions';
+import { describeCompany, NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
+import { defaultRecipientCategories } from '@/company/recipients/recipientCategories';
 
 const FEW_PERMISSIONS: AdminPermissionKey[] = [
   'dashboard_view',

@@ -1,6 +1,6 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import type { EntryFields } from '@/session/company/recipientEntries';
+import type { EntryFields } from '@/company/recipients/recipientEntries';
 
 const RECIPIENTS: Record<string, Omit<EntryFields, 'userId'>> = {
   accounts: {

@@ -1,5 +1,7 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { PALM_OIL_STORIES } from '@/backend/demo/requestStories';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import { readRecord } from '@/records/reads';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import { readQuotationVersions } from '@/services/commercial/quotations/quotationRecord';
@@ -7,8 +9,6 @@ import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/re
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { getRecurringProjectTemplateCounts } from '@/services/commercial/renewals/renewalTemplate';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import { readRecord } from '@/session/reads';
 import type { TestBackend } from '@/tests/backend';
 import { startDemoBackend, signInAsDemo } from '@/tests/demo';
 import { readFields } from '@/values/recordShape';

@@ -10,14 +10,14 @@ import {
   type DemoStaff,
 } from '@/backend/demo/staffThreadLog';
 import { dayAt, type DemoSubject, toStoragePath } from '@/backend/demo/subject';
+import {
+  type CollaborationAttachment,
+  normalizeCollaborationAttachments,
+} from '@/records/files/attachmentRecords';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
 import type { WorkLinks } from '@/services/staff/threads/threadRecord';
-import {
-  type CollaborationAttachment,
-  normalizeCollaborationAttachments,
-} from '@/session/files/attachmentRecords';
 
 const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
 

@@ -34,7 +34,7 @@ import {
   where,
   writeBatch,
 } from 'firebase/firestore';
-import { auth, db } from '@/session/backend';
+import { auth, db } from '@/records/connection/backend';
 import { anybody } from '@/tests/anybody';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 

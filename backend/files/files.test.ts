@@ -5,7 +5,7 @@ import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { deleteObject, getDownloadURL, getMetadata, ref, uploadBytes } from 'firebase/storage';
 import type { FileRuleTable } from '@/backend/access/rules';
 import { start } from '@/backend/server';
-import { auth, storage } from '@/session/backend';
+import { auth, storage } from '@/records/connection/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 const fileRules: FileRuleTable = {

@@ -10,7 +10,7 @@ import { digest, type FileStore, type StoredFile } from '@/backend/files/store';
 import { HttpError } from '@/backend/http';
 import type { RecordReader } from '@/backend/records';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
-import { UPLOAD_SECURITY_LIMITS } from '@/session/files/uploadPolicy';
+import { UPLOAD_SECURITY_LIMITS } from '@/records/files/uploadPolicy';
 
 /** "/v0/b/BUCKET/o" or "/v0/b/BUCKET/o/FILE", where the file's path is one encoded segment. */
 const PATH = /^\/v0\/b\/([^/]+)\/o(?:\/([^/]*))?$/;

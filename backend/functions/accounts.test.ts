@@ -6,14 +6,14 @@ import {
   UNDO_WINDOW,
 } from '@/backend/functions/scheduledDeletions';
 import { type Fields, Timestamp } from '@/backend/records';
-import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
-import { auth } from '@/session/backend';
-import { callServerFunction } from '@/session/callServerFunction';
+import { ADMIN_PERMISSION_KEYS } from '@/company/access/adminPermissionKeys';
 import {
   revokeAdministratorSessions,
   setAdministratorAccess,
   setAdministratorStatus,
-} from '@/session/serverFunctions';
+} from '@/company/managedAccounts';
+import { callServerFunction } from '@/records/callServerFunction';
+import { auth } from '@/records/connection/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 let backend: TestBackend;

@@ -10,8 +10,8 @@ import {
 } from '@/backend/functions/protection';
 import { type CallContext, CallError, type ServerFunction } from '@/backend/functions/types';
 import { type RecordReader, serverTime } from '@/backend/records';
-import { readClientAccessTier } from '@/session/access/accessTiers';
-import { describeCompany } from '@/session/company/companyRecord';
+import { readClientAccessTier } from '@/company/access/accessTiers';
+import { describeCompany } from '@/company/companyRecord';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 const LONGEST_SIGN_UP = 10 * 60_000;

@@ -10,7 +10,7 @@ import {
   buildInviteCode,
   buildInviteRecord,
   normalizeInvite,
-} from '@/session/company/companyInvites';
+} from '@/company/companyInvites';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
 export const adminCreateCompanyInvite: ServerFunction = async (input, context) => {

@@ -2,8 +2,8 @@ import { type Person, toPerson } from '@/backend/access/callers';
 import { readId, requireAdmin } from '@/backend/functions/protection';
 import type { ServerFunction } from '@/backend/functions/types';
 import type { Fields } from '@/backend/records';
-import { findCompanyName } from '@/session/company/companyRecord';
-import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+import { findCompanyName } from '@/company/companyRecord';
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Every client account, or the one asked for. Contact details are blank without the permission to see them. */

@@ -5,14 +5,14 @@ import { createEdition, type Edition, narrowEdition, tellNews } from '@/backend/
 import { readId } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
-import { hasFinalOutput } from '@/services/work/statusDerivation';
 import {
   canShowDocumentToClient,
   canViewCommercialData,
   type CommercialViewer,
   type DocumentLike,
   sanitizeRequestForAccess,
-} from '@/session/access/commercialAccess';
+} from '@/company/access/commercialAccess';
+import { hasFinalOutput } from '@/services/work/statusDerivation';
 import { lookUp } from '@/values/lookUp';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

@@ -1,6 +1,6 @@
 import { Timestamp } from 'firebase/firestore';
 import { type Fields, Timestamp as StoredTime } from '@/backend/records';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
 import { readFields } from '@/values/recordShape';

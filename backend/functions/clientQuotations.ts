@@ -1,4 +1,8 @@
 import type { Fields, RecordReader } from '@/backend/records';
+import {
+  COMMERCIAL_QUOTATION_FILE_FIELDS,
+  COMMERCIAL_RESTRICTED_FIELDS,
+} from '@/company/access/commercialAccess';
 import { normalizeDateForQuotationComparison as dayOf } from '@/services/commercial/quotations/quotationDates';
 import {
   type QuotationVersionLike,
@@ -6,10 +10,6 @@ import {
 } from '@/services/commercial/quotations/quotationRecord';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
 import { isQuotationSent } from '@/services/commercial/requests/requestStatus';
-import {
-  COMMERCIAL_QUOTATION_FILE_FIELDS,
-  COMMERCIAL_RESTRICTED_FIELDS,
-} from '@/session/access/commercialAccess';
 import { textOrNull } from '@/values/text';
 
 // A request holds its quotation as administrators are preparing it. Clients read the one that they were sent.

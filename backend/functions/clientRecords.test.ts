@@ -1,14 +1,14 @@
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { Timestamp } from 'firebase/firestore';
 import { type StoredRecord, Timestamp as StoredTime } from '@/backend/records';
-import { hasFinalOutput } from '@/services/work/statusDerivation';
 import {
   COMMERCIAL_QUOTATION_FILE_FIELDS,
   COMMERCIAL_RESTRICTED_FIELDS,
-} from '@/session/access/commercialAccess';
-import { auth } from '@/session/backend';
-import { callServerFunction } from '@/session/callServerFunction';
-import { getVisibleClientDirectory } from '@/session/serverFunctions';
+} from '@/company/access/commercialAccess';
+import { getVisibleClientDirectory } from '@/company/managedAccounts';
+import { callServerFunction } from '@/records/callServerFunction';
+import { auth } from '@/records/connection/backend';
+import { hasFinalOutput } from '@/services/work/statusDerivation';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 let backend: TestBackend;

@@ -1,6 +1,6 @@
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
-import { defaultRecipientCategories } from '@/session/company/recipientCategories';
-import type { ClientAccessTier } from '@/session/types';
+import type { ClientAccessTier } from '@/company/people';
+import { defaultRecipientCategories } from '@/company/recipients/recipientCategories';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 
 interface Member {

@@ -1,11 +1,11 @@
 import { type AdminRights, findAdminRights, findPerson, type Person } from '@/backend/access/callers';
 import { type CallContext, CallError } from '@/backend/functions/types';
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
-import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
-import { normalizeUserRole } from '@/session/access/userRole';
-import type { UserRole } from '@/session/types';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/company/access/adminPermissionKeys';
+import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/company/access/adminPermissions';
 import { normalizeText } from '@/values/text';
+import { normalizeUserRole } from '@/values/userRole';
+import type { UserRole } from '@/values/userRole';
 
 // Whoever changes other people's accounts passes through here. Callers store their changes in the same step in which
 // they have checked them, without a pause between: two changes side by side could together lock everybody out.

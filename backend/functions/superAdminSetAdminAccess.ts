@@ -1,7 +1,7 @@
 import { readId, requireAdminTarget, requirePerson, requireSuperAdmin } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import { serverTime } from '@/backend/records';
-import { normalizeAdminPermissions } from '@/session/access/adminPermissions';
+import { normalizeAdminPermissions } from '@/company/access/adminPermissions';
 
 /** Whether the administrator is suspended stays as it is. */
 export const superAdminSetAdminAccess: ServerFunction = async (input, context) => {

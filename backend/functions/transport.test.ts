@@ -1,6 +1,6 @@
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import { Timestamp } from '@/backend/records';
-import { callServerFunction } from '@/session/callServerFunction';
+import { callServerFunction } from '@/records/callServerFunction';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs } from '@/tests/people';
 

@@ -4,8 +4,8 @@ import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { type Backend, start } from '@/backend/server';
 import type { Figure, Measure } from '@/e2e/bench/figures';
 import { DEMO_PASSWORD } from '@/e2e/walk';
-import { auth } from '@/session/backend';
-import { findLocalBackend } from '@/session/localBackend';
+import { auth } from '@/records/connection/backend';
+import { findLocalBackend } from '@/records/connection/localBackend';
 
 /** A measure in Node of services that read or write: they find the demo data, and this person signed in. */
 export function withServices(as: DemoPerson, measure: (backend: Backend) => Promise<Figure[]>): Measure {

@@ -2,9 +2,9 @@ import { orderBy, query } from 'firebase/firestore';
 import { createCopier, nth, putRecords } from '@/e2e/bench/copies';
 import { compareWithBareReads, inTurn, timeOnce } from '@/e2e/bench/figures';
 import { withServices } from '@/e2e/bench/withServices';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
 
 const COPIES = 5000;
 

@@ -1,5 +1,6 @@
 import { project } from '@/e2e/notices/requestSteps';
 import { ADMIN, aFile, CLIENT, step } from '@/e2e/notices/step';
+import { firstPress } from '@/records/presses';
 import {
   acceptPurchaseOrder,
   askForPurchaseOrder,
@@ -11,7 +12,6 @@ import {
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
-import { firstPress } from '@/session/presses';
 import { INVOICE } from '@/tests/requestEntries';
 
 const PROJECT = project.projectTitle;

@@ -1,4 +1,7 @@
 import { CLIENT, OWNER, step } from '@/e2e/notices/step';
+import { recordAt } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import { commitWrites } from '@/records/writes';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
 import { readQuotationDraft } from '@/services/commercial/quotations/quotationDraft';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
@@ -10,9 +13,6 @@ import { generateNextRenewal } from '@/services/commercial/renewals/generateNext
 import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
-import { recordAt } from '@/session/places';
-import { readRecord } from '@/session/reads';
-import { commitWrites } from '@/session/writes';
 import { SUBMISSION } from '@/tests/requestEntries';
 
 const TITLE = 'Odour at the effluent pond';

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { inMemoryPersistence, setPersistence, signInWithEmailAndPassword } from 'firebase/auth';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { STEPS } from '@/e2e/notices/allSteps';
-import { auth } from '@/session/backend';
+import { auth } from '@/records/connection/backend';
 
 // The process that `writeEveryNotice` starts: it reports each step, and waits until what the step has written is collected.
 

@@ -1,6 +1,11 @@
 import { createUserWithEmailAndPassword } from 'firebase/auth';
+import { completeInvitedCompanySignup } from '@/company/invitedSignup';
+import { createCompanyMemberInvite } from '@/company/memberInvites';
 import { project } from '@/e2e/notices/requestSteps';
 import { ADMIN, CLIENT, OWNER, step } from '@/e2e/notices/step';
+import { auth } from '@/records/connection/backend';
+import { readRecord } from '@/records/reads';
+import { drawId } from '@/records/writes';
 import type { ClientBroadcast } from '@/services/work/broadcasts/broadcastRecords';
 import { sendBroadcast } from '@/services/work/broadcasts/sendBroadcast';
 import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
@@ -11,11 +16,6 @@ import {
 } from '@/services/work/concerns/concerns';
 import { replyToClientAdminMessage } from '@/services/work/messages/clientThreadReplies';
 import { createAdminClientMessage, sendClientAdminMessage } from '@/services/work/messages/newClientThreads';
-import { auth } from '@/session/backend';
-import { completeInvitedCompanySignup } from '@/session/company/invitedSignup';
-import { createCompanyMemberInvite } from '@/session/company/memberInvites';
-import { readRecord } from '@/session/reads';
-import { drawId } from '@/session/writes';
 
 // Between the consultancy and a client company: concerns, threads, broadcasts and a new member.
 

@@ -1,5 +1,6 @@
 import { project } from '@/e2e/notices/requestSteps';
 import { ADMIN, aFile, CLIENT, OWNER, STAFF, step } from '@/e2e/notices/step';
+import { readRecord } from '@/records/reads';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import {
   uploadJobOperationalReport,
@@ -30,7 +31,6 @@ import {
 } from '@/services/work/activities/activityReview';
 import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
 import { editWorkPhase } from '@/services/work/phases/phasePlanning';
-import { readRecord } from '@/session/reads';
 
 const PROJECT = project.projectTitle;
 const PHASE = { id: 'nose-panel', title: 'Nose panel', description: '' };

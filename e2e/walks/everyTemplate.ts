@@ -1,6 +1,6 @@
+import { ADMIN_PERMISSION_TEMPLATES } from '@/company/access/adminPermissions';
 import { expectNoFindings, inspectPage } from '@/e2e/pages/inspect';
 import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
-import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
 import { ADMIN_NAV_ITEMS } from '@/shell/admin/adminSections';
 
 /** An administrator of each permission template opens every page of his menu. */

@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { MessageBubble } from '@/ui/chat/MessageBubble';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { radius } from '@/ui/layout';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const SAID = Array.from({ length: 20 }, (_, index) => ({
   text: `Message ${index + 1}`,

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { AttachmentDraft, CollaborationAttachment } from '@/records/files/attachments';
 import { Example } from '@/screens/kit/Example';
-import type { AttachmentDraft, CollaborationAttachment } from '@/session/files/attachments';
-import { notifyAlert } from '@/shell/dialogs';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { DateField } from '@/ui/forms/DateField';

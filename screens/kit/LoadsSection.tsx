@@ -1,5 +1,5 @@
+import { NO_NETWORK } from '@/records/errors';
 import { Example } from '@/screens/kit/Example';
-import { NO_NETWORK } from '@/session/errors';
 import { FileLink } from '@/ui/files/FileLink';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';

@@ -1,7 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
-import { useAppTheme } from '@/shell/theme';
 import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -11,6 +10,7 @@ import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
 
 export function ScreenSection() {

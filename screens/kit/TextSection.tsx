@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
-import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const KINDS = ['display', 'title', 'heading', 'body', 'small', 'label', 'caption', 'eyebrow'] as const;
 

@@ -1,4 +1,8 @@
 import { Timestamp } from 'firebase/firestore';
+import { ADMIN_PERMISSION_TEMPLATES } from '@/company/access/adminPermissions';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import { readRecord } from '@/records/reads';
+import { createRecord, drawId } from '@/records/writes';
 import {
   getLatestProjectBillingSubmission,
   recordBillingStep,
@@ -28,10 +32,6 @@ import {
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
 import { approveTaskCompletion } from '@/services/work/activities/activityReview';
-import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import { readRecord } from '@/session/reads';
-import { createRecord, drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { deliverRecord, drawId } from '@/records/writes';
 import { captureAttendanceLocationAudit } from '@/services/staff/location/deviceLocation';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import {
@@ -9,7 +10,6 @@ import {
 } from '@/services/staff/location/locationEventRecord';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
-import { deliverRecord, drawId } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
 /** `AuthProvider` signs out after ten seconds, and an event that comes later is refused. */

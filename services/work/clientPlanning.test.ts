@@ -1,7 +1,7 @@
+import type { Row } from '@/records/storedRecords';
+import { drawId } from '@/records/writes';
 import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
 import type { PhaseWords } from '@/services/work/phases/phasePlanning';
-import type { Row } from '@/session/storedRecords';
-import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { beginForm } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { type NewActivity, storeNewActivity } from '@/services/work/activities/activityPlanning';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
@@ -8,7 +9,6 @@ import {
 import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/notices/projectNotices';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, type NewPhase, prepareEditNotice } from '@/services/work/phases/phasePlanning';
-import type { Row } from '@/session/storedRecords';
 import { firstText } from '@/values/text';
 
 // Work that is added from a client's workspace. Unlike on a project's own pages, the client is told of a new work phase.

@@ -7,6 +7,11 @@ import {
   type FieldValue,
   type Transaction,
 } from 'firebase/firestore';
+import { type Mark, newEntry, REPEATABLE } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { StoredRecords } from '@/records/storedRecords';
+import { changeRecords } from '@/records/writes';
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activities/activityRecord';
@@ -22,11 +27,6 @@ import {
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { type Mark, newEntry, REPEATABLE } from '@/session/marks';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { StoredRecords } from '@/session/storedRecords';
-import { changeRecords } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
 import { normalizeText } from '@/values/text';
 

@@ -1,9 +1,9 @@
+import type { Row } from '@/records/storedRecords';
 import {
   deriveWorkStatuses,
   type OperationalJobStatus,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 import { normalizeText } from '@/values/text';
 

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { radius, RING_INSIDE, space } from '@/ui/layout';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface AdminCommandBarProps {
   title?: string;

@@ -6,9 +6,9 @@ import { AdminCommandBar } from '@/shell/admin/AdminCommandBar';
 import { AdminMobileMenuDrawer } from '@/shell/admin/AdminMobileMenuDrawer';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useSidebar } from '@/shell/admin/useSidebar';
-import { useAppTheme } from '@/shell/theme';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface AdminDesktopShellProps {
   /** Shown in the command bar. */

@@ -1,9 +1,9 @@
 import { Stack } from 'expo-router';
-import { AdminAccessProvider } from '@/session/access/AdminAccessProvider';
+import { AdminAccessProvider } from '@/session/AdminAccessProvider';
 import { AdminFrame } from '@/shell/admin/AdminFrame';
 import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { RoleGuard } from '@/shell/RoleGuard';
-import { useAppTheme } from '@/shell/theme';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export function AdminLayout() {
   const { colors } = useAppTheme();

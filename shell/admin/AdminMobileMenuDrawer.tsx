@@ -4,7 +4,6 @@ import { openSection } from '@/shell/admin/openSection';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
 import { NavigationIcon } from '@/shell/NavigationIcon';
-import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -14,6 +13,7 @@ import { Pressable } from '@/ui/Pressable';
 import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface AdminMobileMenuDrawerProps {
   visible: boolean;

@@ -6,7 +6,6 @@ import { openSection } from '@/shell/admin/openSection';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
 import { NavigationIcon } from '@/shell/NavigationIcon';
-import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
 import { SkipLink } from '@/ui/keyboard/SkipLink';
@@ -14,6 +13,7 @@ import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The menu of the admin console on wide windows, beside every admin screen. */
 export function AdminSidebar() {

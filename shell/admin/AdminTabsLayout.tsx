@@ -1,11 +1,11 @@
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminMobileNavigation } from '@/shell/admin/AdminMobileNavigation';
 import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { ADMIN_NAV_ITEMS, isTabSection } from '@/shell/admin/adminSections';
 import { useSidebar } from '@/shell/admin/useSidebar';
 import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
-import { useAppTheme } from '@/shell/theme';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export function AdminTabsLayout() {
   const { colors } = useAppTheme();

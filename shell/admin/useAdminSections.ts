@@ -1,4 +1,4 @@
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { ADMIN_NAV_ITEMS } from '@/shell/admin/adminSections';
 
 /** The sections that the signed-in administrator may open. */

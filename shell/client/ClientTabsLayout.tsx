@@ -1,7 +1,7 @@
 import { CustomClientTabBar, useClientTabBarSpace } from '@/shell/client/CustomClientTabBar';
 import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
-import { useAppTheme } from '@/shell/theme';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export function ClientTabsLayout() {
   const { colors } = useAppTheme();

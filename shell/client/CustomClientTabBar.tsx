@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon';
 import type { BottomTabBarProps } from '@/shell/tabs';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { Pressable } from '@/ui/Pressable';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const ICONS: Record<string, NavigationIconName> = {
   home: 'house',

@@ -1,4 +1,4 @@
-import type { ThemePalette } from '@/shell/palettes';
+import type { ThemePalette } from '@/ui/theme/palettes';
 
 export type AdminTone = 'brand' | 'success' | 'warning' | 'danger' | 'info' | 'purple' | 'default';
 

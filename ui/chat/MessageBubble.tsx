@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { AttachmentTile, type ShownAttachment } from '@/ui/chat/AttachmentTile';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface MessageBubbleProps {
   /** Whether the reader's own side wrote it: then it stands at the right. */

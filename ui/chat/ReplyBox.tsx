@@ -1,6 +1,4 @@
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
 import type { ReplyDraft } from '@/ui/chat/useReplyDraft';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
@@ -12,6 +10,8 @@ import { Pressable } from '@/ui/Pressable';
 import { growsWithText } from '@/ui/styles/growsWithText';
 import { Text } from '@/ui/Text';
 import { TextInput } from '@/ui/TextInput';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ReplyBoxProps {
   draft: ReplyDraft;

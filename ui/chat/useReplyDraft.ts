@@ -1,7 +1,7 @@
 import { useState, useSyncExternalStore } from 'react';
-import type { AttachmentDraft } from '@/session/files/attachments';
-import { heedFailure } from '@/session/refusals';
-import { drawId } from '@/session/writes';
+import { heedFailure } from '@/records/connection/refusals';
+import type { AttachmentDraft } from '@/records/files/attachments';
+import { drawId } from '@/records/writes';
 
 interface Entries {
   text: string;

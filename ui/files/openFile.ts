@@ -1,5 +1,5 @@
-import { isWebAddress, openWebAddress } from '@/session/files/openWebAddress';
-import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { isWebAddress, openWebAddress } from '@/records/files/openWebAddress';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 
 /** The alerts for a file that can't be opened. */
 export interface FileAlerts {

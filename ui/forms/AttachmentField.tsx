@@ -1,21 +1,21 @@
 import { useEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { messageOf } from '@/session/errors';
+import { messageOf } from '@/records/errors';
 import {
   openCollaborationAttachment,
   type AttachmentDraft,
   type CollaborationAttachment,
-} from '@/session/files/attachments';
-import { validateUploadCandidate } from '@/session/files/uploadPolicy';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
+} from '@/records/files/attachments';
+import { validateUploadCandidate } from '@/records/files/uploadPolicy';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { pickFiles, type PickedFile } from '@/ui/forms/pickFiles';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useAction } from '@/ui/useAction';
 import { normalizeText } from '@/values/text';
 

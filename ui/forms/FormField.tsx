@@ -1,9 +1,9 @@
 import { use, useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { RevealField } from '@/ui/forms/FormScrollView';
 import { useSpoken } from '@/ui/spoken/liveRegion';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface FormFieldProps {
   label: string;

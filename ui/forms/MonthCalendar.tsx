@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
 import type { CalendarProps } from '@/ui/forms/Calendar';
 import { markUnavailable } from '@/ui/forms/markUnavailable';
 import { IconButton } from '@/ui/IconButton';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 import { addDays, toDayOfMonth } from '@/values/calendarDays';
 import { toLocalDay } from '@/values/storedTimes';
 

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface SwitchFieldProps {
   label: string;

@@ -1,10 +1,10 @@
 import { useId } from 'react';
 import { StyleSheet } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { FormField, type FormFieldProps } from '@/ui/forms/FormField';
 import { useFocus } from '@/ui/forms/useFocus';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface TextFieldProps extends TextInputProps, Pick<FormFieldProps, 'label' | 'hint' | 'error'> {}
 

@@ -1,5 +1,5 @@
-import type { ThemePalette } from '@/shell/palettes';
 import { radius } from '@/ui/layout';
+import type { ThemePalette } from '@/ui/theme/palettes';
 
 /** The frame of all fields. A field that knows whether it has the focus shows it in the brand's colour. */
 export function fieldFrame(colors: ThemePalette, { isFocused = false, isWrong = false } = {}) {

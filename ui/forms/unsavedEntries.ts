@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { confirmAction } from '@/shell/dialogs';
+import { confirmAction } from '@/ui/dialogs/dialogs';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';

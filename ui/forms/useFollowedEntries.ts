@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { type Edit, trimText } from '@/session/edits';
+import { type Edit, trimText } from '@/records/edits';
 import { useKnown } from '@/ui/forms/useKnown';
 import { useTouched } from '@/ui/forms/useTouched';
 import { isSame, pick } from '@/values/isSame';

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { type Edit, learnFrom } from '@/session/edits';
+import { type Edit, learnFrom } from '@/records/edits';
 import { findChanged, pick } from '@/values/isSame';
 
 /** What the user of a form has learnt of its record from presses that failed, for forms that change a record. */

@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react-native';
-import type { NewRecordEdit } from '@/session/edits';
-import { UnseenEntryError } from '@/session/errors';
+import type { NewRecordEdit } from '@/records/edits';
+import { UnseenEntryError } from '@/records/errors';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 
 type Edit = NewRecordEdit<{ name: string }>;

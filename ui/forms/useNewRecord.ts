@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { learnFrom, type NewRecordEdit } from '@/session/edits';
-import { drawId } from '@/session/writes';
+import { learnFrom, type NewRecordEdit } from '@/records/edits';
+import { drawId } from '@/records/writes';
 import { isSame } from '@/values/isSame';
 
 interface BegunRecord {

@@ -1,8 +1,8 @@
 import { Children, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface DividedRowsProps {
   /** Shown when there are no rows. */

@@ -1,11 +1,11 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { buildPageTokens, type PageToken } from '@/ui/lists/pageTokens';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
 
 export interface PaginationBarProps {

@@ -1,8 +1,8 @@
 import { Children, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Rows that belong together: one card, with a line between them. */
 export function RowGroup({ children }: { children: ReactNode }) {

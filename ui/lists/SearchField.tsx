@@ -1,11 +1,11 @@
 import { type ComponentRef, useRef } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { useFocus } from '@/ui/forms/useFocus';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface SearchFieldProps extends Omit<TextInputProps, 'ref' | 'style'> {
   /** Shows a button for it at the end while there is text. */

@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
@@ -8,6 +7,7 @@ import { Pressable } from '@/ui/Pressable';
 import { PressableArea } from '@/ui/PressableArea';
 import { claimSwipes, SWIPES_SIDEWAYS } from '@/ui/styles/swipesSideways';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const ACTION_WIDTH = 92;
 /** Up to this distance a movement of the finger counts as a tap. */

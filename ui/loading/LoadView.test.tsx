@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { forgetLoadedData } from '@/session/loadedData';
+import { forgetLoadedData } from '@/records/loadedData';
 import { LoadView } from '@/ui/loading/LoadView';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { Text } from '@/ui/Text';

@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Fills a screen that has nothing to show yet. */
 export function LoadingPage({ text }: { text: string }) {

@@ -1,4 +1,4 @@
-import { keepBesides } from '@/session/loadedData';
+import { keepBesides } from '@/records/loadedData';
 
 type Lists<Records> = { [Name in keyof Records]: readonly unknown[] };
 

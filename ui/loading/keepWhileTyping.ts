@@ -1,4 +1,4 @@
-import { Refusal } from '@/session/errors';
+import { Refusal } from '@/records/errors';
 import { hasUnsavedEntries } from '@/ui/forms/unsavedEntries';
 
 export class DeletedWhileTypingError extends Refusal {

@@ -1,5 +1,5 @@
 import { RefreshControl } from 'react-native';
-import type { ThemePalette } from '@/shell/palettes';
+import type { ThemePalette } from '@/ui/theme/palettes';
 
 export interface Refresh {
   onRefresh: () => unknown;

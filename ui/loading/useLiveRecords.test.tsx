@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { collection, disableNetwork, enableNetwork } from 'firebase/firestore';
-import { db } from '@/session/backend';
-import { forgetLoadedData } from '@/session/loadedData';
+import { db } from '@/records/connection/backend';
+import { forgetLoadedData } from '@/records/loadedData';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
 import { useLiveRecords } from '@/ui/loading/useLiveRecords';

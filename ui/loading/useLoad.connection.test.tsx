@@ -1,9 +1,9 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { disableNetwork, enableNetwork } from 'firebase/firestore';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { db } from '@/session/backend';
-import { forgetLoadedData } from '@/session/loadedData';
-import { readRecord } from '@/session/reads';
+import { db } from '@/records/connection/backend';
+import { forgetLoadedData } from '@/records/loadedData';
+import { readRecord } from '@/records/reads';
 import type { TestBackend } from '@/tests/backend';
 import { signInAsDemo, startDemoBackend } from '@/tests/demo';
 import { useLoad } from '@/ui/loading/useLoad';

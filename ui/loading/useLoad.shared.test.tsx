@@ -1,6 +1,6 @@
 import { router, Stack } from 'expo-router';
 import { act, renderRouter } from 'expo-router/testing-library';
-import { forgetLoadedData } from '@/session/loadedData';
+import { forgetLoadedData } from '@/records/loadedData';
 import { useLoad } from '@/ui/loading/useLoad';
 
 test('of two screens with one load the covered one asks only for what the other has not loaded since', async () => {

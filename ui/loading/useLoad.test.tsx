@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { forgetLoadedData } from '@/session/loadedData';
+import { forgetLoadedData } from '@/records/loadedData';
 import { useLoad } from '@/ui/loading/useLoad';
 
 /** Loads that the test ends by hand, in any order. */

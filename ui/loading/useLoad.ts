@@ -1,7 +1,7 @@
 import { hashKey, useQuery, type QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { subscribeConnection } from '@/session/liveSubscriptions';
-import { loadedData } from '@/session/loadedData';
+import { subscribeConnection } from '@/records/liveSubscriptions';
+import { loadedData } from '@/records/loadedData';
 import { type ReloadOptions, useReloads } from '@/ui/loading/useReloads';
 
 export interface LoadOptions extends ReloadOptions {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
 
 /**

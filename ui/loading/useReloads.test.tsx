@@ -1,6 +1,6 @@
 import { router, Stack } from 'expo-router';
 import { act, renderRouter } from 'expo-router/testing-library';
-import { noteOwnWrite } from '@/session/followedRecords';
+import { noteOwnWrite } from '@/records/followedRecords';
 import { type ReloadOptions, useReloads } from '@/ui/loading/useReloads';
 
 /** A screen with these options, under the router's own clock. */

@@ -1,7 +1,7 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { countOwnWrites } from '@/session/followedRecords';
-import { heedFailure } from '@/session/refusals';
+import { heedFailure } from '@/records/connection/refusals';
+import { countOwnWrites } from '@/records/followedRecords';
 import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useOnReturn } from '@/ui/loading/useOnReturn';
 

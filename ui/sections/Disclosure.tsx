@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface DisclosureProps {
   /** What a press will do: "Show all settings", "Hide settings". */

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** A line inside a card for a list that is empty. */
 export function EmptyLine({ children }: { children: string }) {

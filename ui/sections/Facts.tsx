@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface FactsProps {
   facts: Record<string, string | null | undefined>;

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Values one below the other, each beside its label. Empty ones are left out. */
 export function LabelledRows({ rows }: { rows: Record<string, string | null | undefined> }) {

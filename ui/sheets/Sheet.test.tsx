@@ -1,11 +1,11 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Modal } from 'react-native';
-import { confirmAction } from '@/shell/dialogs';
+import { confirmAction } from '@/ui/dialogs/dialogs';
 import { Sheet, type SheetProps } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { Text } from '@/ui/Text';
 
-jest.mock('@/shell/dialogs');
+jest.mock('@/ui/dialogs/dialogs');
 
 function show(props: Partial<SheetProps>) {
   const onClose = jest.fn();

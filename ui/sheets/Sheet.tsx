@@ -1,6 +1,5 @@
 import { useId, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View, type ScrollViewProps } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
 import { Form } from '@/ui/forms/Form';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
@@ -12,6 +11,7 @@ import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
 import { type ClosingProps, SheetExit, useClosing } from '@/ui/sheets/useClosing';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface SheetProps extends ClosingProps {
   /** The heading, and the sheet's name for screen readers. */

@@ -10,7 +10,7 @@ import { InvitationForm } from '@/screens/admin/accounts/forms/InvitationForm';
 import { Invitations } from '@/screens/admin/accounts/Invitations';
 import { ScheduledDeletions } from '@/screens/admin/accounts/ScheduledDeletions';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';

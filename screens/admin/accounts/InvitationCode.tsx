@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
-import { notifyAlert } from '@/shell/dialogs';
-import { useAppTheme } from '@/shell/theme';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Pressing the code opens it in a dialog of its own. */
 export function InvitationCode({ code }: { code: string }) {

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { PendingInvitation } from '@/screens/admin/accounts/accountsData';
 import { InvitationCode } from '@/screens/admin/accounts/InvitationCode';
-import { useAppTheme } from '@/shell/theme';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -10,6 +9,7 @@ import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const TILES = 6;
 

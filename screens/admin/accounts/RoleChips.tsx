@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import type { UserRole } from '@/session/types';
 import { Chip } from '@/ui/lists/FilterChips';
+import type { UserRole } from '@/values/userRole';
 
 export const ROLES = [
   { value: 'client', label: 'Client', tone: 'success' },

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { cancelDeletion } from '@/screens/admin/accounts/accountActions';
 import { type AccountDeletionRequest, formatCountdown } from '@/screens/admin/accounts/accountsData';
 import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { IconTile } from '@/ui/IconTile';
@@ -11,6 +10,7 @@ import { space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface ScheduledDeletionsProps extends Pick<SecureAction, 'ask'> {
   deletions: readonly AccountDeletionRequest[];

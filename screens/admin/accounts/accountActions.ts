@@ -1,13 +1,13 @@
-import type { AccountDeletionRequest, ManagedAccount } from '@/screens/admin/accounts/accountsData';
-import { tellLeftWork } from '@/screens/admin/accounts/leftWork';
-import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import {
   cancelManagedAccountDeletion,
   requestManagedAccountDeletion,
   updateManagedAccountRole,
-} from '@/session/serverFunctions';
-import type { UserRole } from '@/session/types';
-import { confirmAction, notifyAlert } from '@/shell/dialogs';
+} from '@/company/managedAccounts';
+import type { AccountDeletionRequest, ManagedAccount } from '@/screens/admin/accounts/accountsData';
+import { tellLeftWork } from '@/screens/admin/accounts/leftWork';
+import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
+import type { UserRole } from '@/values/userRole';
 
 // What can be done to an account. Nothing here reports success, because the live lists show the result.
 

@@ -1,8 +1,8 @@
-import { readClientAccessTier } from '@/session/access/accessTiers';
-import { findCompanyName } from '@/session/company/companyRecord';
-import { recordsIn } from '@/session/places';
-import type { Row } from '@/session/storedRecords';
-import type { ClientAccessTier } from '@/session/types';
+import { readClientAccessTier } from '@/company/access/accessTiers';
+import { findCompanyName } from '@/company/companyRecord';
+import type { ClientAccessTier } from '@/company/people';
+import { recordsIn } from '@/records/places';
+import type { Row } from '@/records/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 

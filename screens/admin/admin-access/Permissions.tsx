@@ -1,12 +1,12 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
-import { ADMIN_PERMISSION_DEFINITIONS, ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
-import { useAppTheme } from '@/shell/theme';
+import type { AdminPermissionSet } from '@/company/access/adminPermissionKeys';
+import { ADMIN_PERMISSION_DEFINITIONS, ADMIN_PERMISSION_TEMPLATES } from '@/company/access/adminPermissions';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { FOCUS_RING, space } from '@/ui/layout';
 import { SelectableRow } from '@/ui/lists/SelectableRow';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { groupBy } from '@/values/groupBy';
 

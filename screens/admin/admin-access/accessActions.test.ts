@@ -1,6 +1,6 @@
+import type { Edit } from '@/records/edits';
 import { saveAccess } from '@/screens/admin/admin-access/accessActions';
 import { type AccessEdits, readAdministrator } from '@/screens/admin/admin-access/administratorsData';
-import type { Edit } from '@/session/edits';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { beginForm } from '@/tests/knownEntries';
 import { addPeople, signInAs } from '@/tests/people';

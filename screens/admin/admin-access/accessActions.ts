@@ -1,4 +1,11 @@
 import {
+  revokeAdministratorSessions,
+  setAdministratorAccess,
+  setAdministratorStatus,
+} from '@/company/managedAccounts';
+import type { Edit } from '@/records/edits';
+import { Refusal } from '@/records/errors';
+import {
   type AccessEdits,
   type Administrator,
   applyEdits,
@@ -6,13 +13,6 @@ import {
   TIER_LABELS,
 } from '@/screens/admin/admin-access/administratorsData';
 import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import type { Edit } from '@/session/edits';
-import { Refusal } from '@/session/errors';
-import {
-  revokeAdministratorSessions,
-  setAdministratorAccess,
-  setAdministratorStatus,
-} from '@/session/serverFunctions';
 import type { FollowedForm } from '@/ui/forms/useFollowedEntries';
 
 const nameOf = ({ name }: Administrator) => name || 'this administrator';

@@ -1,5 +1,5 @@
+import { normalizeAdminPermissions } from '@/company/access/adminPermissions';
 import { applyEdits, toAdministrators } from '@/screens/admin/admin-access/administratorsData';
-import { normalizeAdminPermissions } from '@/session/access/adminPermissions';
 
 const countOn = (permissions: object) => Object.values(permissions).filter(Boolean).length;
 

@@ -1,11 +1,11 @@
 import { query, where } from 'firebase/firestore';
-import { ADMIN_PERMISSION_KEYS, type AdminPermissionSet } from '@/session/access/adminPermissionKeys';
-import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
-import { Refusal } from '@/session/errors';
-import { recordsIn } from '@/session/places';
-import { readRecord } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
-import type { AdminTier } from '@/session/types';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionSet } from '@/company/access/adminPermissionKeys';
+import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/company/access/adminPermissions';
+import type { AdminTier } from '@/company/people';
+import { Refusal } from '@/records/errors';
+import { recordsIn } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { toSearchText } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
 

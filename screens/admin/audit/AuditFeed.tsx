@@ -10,7 +10,6 @@ import {
   orderFeed,
   selectFeed,
 } from '@/screens/admin/audit/auditViews';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -23,6 +22,7 @@ import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { Callout } from '@/ui/sections/Callout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 const PAGE_SIZE = 12;

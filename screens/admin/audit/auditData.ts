@@ -1,4 +1,7 @@
 import { limit, orderBy, query } from 'firebase/firestore';
+import { followRecords } from '@/records/followedRecords';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
 import type { AppAuditFeedItem } from '@/screens/admin/audit/auditItem';
 import { auditAccounts } from '@/screens/admin/audit/sources/accountItems';
 import { auditActivities } from '@/screens/admin/audit/sources/activityItems';
@@ -14,9 +17,6 @@ import {
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
-import { followRecords } from '@/session/followedRecords';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
 
 const NEWEST_EVENTS = 300;
 

@@ -21,11 +21,10 @@ import {
   getAdminBillingBucketLabel,
   getAdminBillingBucketTone,
 } from '@/services/commercial/billing/billingLabels';
-import { notifyAlert } from '@/shell/dialogs';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
@@ -35,6 +34,7 @@ import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { Waiting } from '@/ui/loading/LoadingPage';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { countOf } from '@/values/counts';
 

@@ -7,13 +7,13 @@ import {
   getAdminBillingBucketLabel,
   getAdminBillingBucketTone,
 } from '@/services/commercial/billing/billingLabels';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { groupThousands } from '@/values/money';
 

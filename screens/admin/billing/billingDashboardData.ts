@@ -1,3 +1,7 @@
+import { codeOf } from '@/records/errors';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { type AdminBillingBucket, getAdminBillingBucket } from '@/services/commercial/billing/billingLabels';
 import { readKeptCommercialRecord } from '@/services/commercial/billing/keptBillingReads';
 import {
@@ -10,10 +14,6 @@ import {
 } from '@/services/commercial/billing/projectBilling';
 import type { ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
 import { getProjectTitle, type ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { codeOf } from '@/session/errors';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { mapSideBySide } from '@/values/sideBySide';
 import { firstText, textOrNull } from '@/values/text';

@@ -2,7 +2,7 @@ import { BroadcastOverview, BroadcastPreview } from '@/screens/admin/broadcast/B
 import { type BroadcastClients, loadBroadcastClients } from '@/screens/admin/broadcast/broadcastData';
 import { BroadcastSetup } from '@/screens/admin/broadcast/BroadcastSetup';
 import { useBroadcast } from '@/screens/admin/broadcast/useBroadcast';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import type { BroadcastClients } from '@/screens/admin/broadcast/broadcastData';
 import { DOCUMENT_KINDS, MODES } from '@/screens/admin/broadcast/broadcastEntries';
 import { type ClientBroadcast, DOCUMENT_CATEGORIES } from '@/services/work/broadcasts/broadcastRecords';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -11,6 +10,7 @@ import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 interface CardsProps {

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { DOCUMENT_KINDS, MODES } from '@/screens/admin/broadcast/broadcastEntries';
 import type { BroadcastForm } from '@/screens/admin/broadcast/useBroadcast';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -15,6 +14,7 @@ import { IconTile } from '@/ui/IconTile';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { formatFileSize } from '@/values/fileNames';
 

@@ -1,4 +1,5 @@
 import { DocumentError } from '@/backend/documents/errors';
+import { drawId } from '@/records/writes';
 import {
   type BroadcastEntries,
   describeOutcome,
@@ -8,7 +9,6 @@ import {
   toBroadcast,
 } from '@/screens/admin/broadcast/broadcastEntries';
 import { sendBroadcast } from '@/services/work/broadcasts/sendBroadcast';
-import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';

@@ -1,5 +1,5 @@
+import { getVisibleClientDirectory } from '@/company/managedAccounts';
 import type { BroadcastRecipient } from '@/services/work/broadcasts/broadcastRecords';
-import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import { firstText } from '@/values/text';
 
 export interface BroadcastClients {

@@ -4,7 +4,7 @@ import type {
   ClientBroadcast,
 } from '@/services/work/broadcasts/broadcastRecords';
 import type { BroadcastOutcome } from '@/services/work/broadcasts/sendBroadcast';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 import type { PickedFile } from '@/ui/forms/pickFiles';
 import type { IconName } from '@/ui/Icon';
 import { countOf } from '@/values/counts';

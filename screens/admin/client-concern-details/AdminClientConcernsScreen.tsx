@@ -1,8 +1,8 @@
+import type { Row } from '@/records/storedRecords';
 import { ClientConcernCard } from '@/screens/admin/shared/concerns/ClientConcernCard';
 import { ClientConcernsPage } from '@/screens/admin/shared/concerns/ClientConcernsPage';
-import type { Row } from '@/session/storedRecords';
-import { LightTheme } from '@/shell/theme';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { LightTheme } from '@/ui/theme/theme';
 import { firstText } from '@/values/text';
 
 const CARDS_IN_SIGHT = 4;

@@ -1,8 +1,8 @@
+import type { Row } from '@/records/storedRecords';
 import { RaiseConcern } from '@/screens/admin/client-concerns/RaiseConcern';
 import { ClientConcernCard } from '@/screens/admin/shared/concerns/ClientConcernCard';
 import { ClientConcernsPage } from '@/screens/admin/shared/concerns/ClientConcernsPage';
 import { describeOrigin, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
-import type { Row } from '@/session/storedRecords';
 import { PagedList } from '@/ui/lists/PagedList';
 import { normalizeText } from '@/values/text';
 

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ClientFigures } from '@/screens/admin/client-details/clientOverviewData';
 import { goToProjects } from '@/screens/admin/client-details/clientRoutes';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { IconTile } from '@/ui/IconTile';
@@ -10,6 +9,7 @@ import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 type CurrentAttentionProps = { uid: string } & Pick<ClientFigures, 'attention' | 'nextActivity'>;
 

@@ -1,4 +1,12 @@
 import { orderBy, query } from 'firebase/firestore';
+import type { CompanyMemberInvite } from '@/company/companyInvites';
+import { type CompanyMember, listCompanyMembers } from '@/company/companyMembers';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyRow } from '@/company/companyRows';
+import { listCompanyMemberInvites } from '@/company/memberInvites';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { type ClientWork, groupByProject, readClientWork } from '@/screens/admin/shared/clients/clientWork';
 import {
@@ -12,13 +20,6 @@ import type { PreviousWorkOption } from '@/screens/admin/shared/proposals/propos
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
-import type { CompanyMemberInvite } from '@/session/company/companyInvites';
-import { type CompanyMember, listCompanyMembers } from '@/session/company/companyMembers';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import { listCompanyMemberInvites } from '@/session/company/memberInvites';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { CompanyRow, Row } from '@/session/storedRecords';
 import { countOf } from '@/values/counts';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toStatusWords } from '@/values/statusWords';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { auth } from '@/session/backend';
+import { auth } from '@/records/connection/backend';
 import { reauthenticateAdmin } from '@/session/reauthenticate';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { Form } from '@/ui/forms/Form';
 import { TextField } from '@/ui/forms/TextField';
 import { Notice } from '@/ui/Notice';

@@ -1,5 +1,6 @@
 import type { Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
+import type { CompanyRow } from '@/company/companyRows';
 import { getNotes, type RequestDraft, type RequestRow } from '@/screens/admin/client-jobs/clientRequestsData';
 import {
   formatStatusLabel,
@@ -10,9 +11,7 @@ import {
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import { getStatusRefusal, hasProject } from '@/services/commercial/requests/requestSaving';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import type { CompanyRow } from '@/session/storedRecords';
-import { useAppTheme } from '@/shell/theme';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { FormField } from '@/ui/forms/FormField';
@@ -23,6 +22,7 @@ import { Notice } from '@/ui/Notice';
 import { Pressable } from '@/ui/Pressable';
 import { Facts } from '@/ui/sections/Facts';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { normalizeText } from '@/values/text';
 

@@ -1,12 +1,12 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { loadClientRequests } from '@/screens/admin/client-jobs/clientRequestsData';
 import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
-import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 
-jest.mock('@/shell/dialogs');
-jest.mock('@/session/access/AdminAccessProvider', () => ({
+jest.mock('@/ui/dialogs/dialogs');
+jest.mock('@/session/AdminAccessProvider', () => ({
   useAdminAccess: () => ({ hasPermission: () => true }),
 }));
 

@@ -1,4 +1,5 @@
 import { memo, useDeferredValue, useEffect, useState } from 'react';
+import type { CompanyRow } from '@/company/companyRows';
 import {
   type ClientRequests,
   dropHeard,
@@ -11,13 +12,12 @@ import {
 import { ProtectedStatusChange } from '@/screens/admin/client-jobs/ProtectedStatusChange';
 import { RequestCard } from '@/screens/admin/client-jobs/RequestCard';
 import { useRequestActions } from '@/screens/admin/client-jobs/useRequestActions';
+import { RaiseConcernModal } from '@/screens/admin/shared/concerns/RaiseConcernModal';
 import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
-import { RaiseConcernModal } from '@/services/work/concerns/RaiseConcernModal';
 import { useAuth } from '@/session/AuthProvider';
-import type { CompanyRow } from '@/session/storedRecords';
-import { confirmAction } from '@/shell/dialogs';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
+import { confirmAction } from '@/ui/dialogs/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';

@@ -1,4 +1,6 @@
 import { Timestamp } from 'firebase/firestore';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyRow } from '@/company/companyRows';
 import { formatStatusLabel } from '@/screens/admin/client-jobs/requestStatuses';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
@@ -6,8 +8,6 @@ import { effectiveRequestTitle, hasProject } from '@/services/commercial/request
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { CompanyRow } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';

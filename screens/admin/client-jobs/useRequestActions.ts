@@ -1,4 +1,9 @@
 import { useRef, useState } from 'react';
+import type { CompanyRow } from '@/company/companyRows';
+import { learnFrom } from '@/records/edits';
+import { Refusal } from '@/records/errors';
+import { stripUndefined } from '@/records/stripUndefined';
+import { drawId } from '@/records/writes';
 import {
   asBegun,
   type ClientRequests,
@@ -9,13 +14,8 @@ import type { ClientAccount } from '@/screens/admin/shared/clients/clientAccount
 import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';
 import { type RequestSave, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
-import { learnFrom } from '@/session/edits';
-import { Refusal } from '@/session/errors';
-import type { CompanyRow } from '@/session/storedRecords';
-import { stripUndefined } from '@/session/stripUndefined';
-import { drawId } from '@/session/writes';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { normalizeText } from '@/values/text';
 

@@ -10,7 +10,6 @@ import {
   type ClientAdminMessage,
   type ClientAdminMessageEntry,
 } from '@/services/work/messages/clientThreadRecord';
-import { useAppTheme } from '@/shell/theme';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { MessageBubble } from '@/ui/chat/MessageBubble';
@@ -19,6 +18,7 @@ import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhen } from '@/values/deviceTimes';
 
 interface AdminThreadProps {

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { getSender, getSubject } from '@/screens/admin/client-messages/threadHeadings';
 import { getThreadPreview, getThreadTime } from '@/screens/shared/client-threads/threadTexts';
 import { CLIENT_THREAD_STATUSES, type ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
@@ -15,6 +14,7 @@ import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface RowActions {
   onOpen: (id: string) => void;

@@ -1,3 +1,5 @@
+import { messageOf } from '@/records/errors';
+import { drawId } from '@/records/writes';
 import { useAdminAuthor } from '@/screens/admin/shared/messages/useAdminAuthor';
 import { getKeptDrafts } from '@/screens/shared/client-threads/keptDrafts';
 import { sendReply } from '@/screens/shared/client-threads/sendReply';
@@ -6,11 +8,9 @@ import {
   deleteClientAdminMessage,
   resolveClientAdminMessage,
 } from '@/services/work/messages/clientThreadSteps';
-import { messageOf } from '@/session/errors';
-import { drawId } from '@/session/writes';
-import { confirmAction } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
+import { confirmAction } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useAction } from '@/ui/useAction';

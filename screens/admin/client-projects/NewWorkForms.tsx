@@ -1,11 +1,11 @@
+import type { CompanyRow } from '@/company/companyRows';
 import { NO_ACTIVITY, readActivityEntries } from '@/screens/admin/shared/work/activityEntries';
 import { ActivityFields } from '@/screens/admin/shared/work/ActivityFields';
 import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
-import type { CompanyRow } from '@/session/storedRecords';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';

@@ -4,11 +4,11 @@ import { nameActivity, nameJob, ProjectPill } from '@/screens/admin/client-proje
 import { projectRoute } from '@/screens/admin/shared/work/workRoutes';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { firstText } from '@/values/text';
 

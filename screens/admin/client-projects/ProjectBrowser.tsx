@@ -5,12 +5,12 @@ import { ProjectsPanel } from '@/screens/admin/client-projects/ProjectsPanel';
 import { ShownProject } from '@/screens/admin/client-projects/ShownProject';
 import type { WorkspaceFilter } from '@/screens/admin/client-projects/workspaceFilters';
 import { filterAdminClientProjectSummaries } from '@/screens/admin/shared/clients/projectSummaries';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { Icon } from '@/ui/Icon';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { filterBySearch } from '@/values/search';
 

@@ -1,5 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { CompanyRow } from '@/company/companyRows';
+import { drawId } from '@/records/writes';
 import { ActivitiesPanel } from '@/screens/admin/client-projects/ActivitiesPanel';
 import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import { NewActivityForm, NewPhaseForm } from '@/screens/admin/client-projects/NewWorkForms';
@@ -11,9 +13,7 @@ import {
   type PhaseChoice,
   type WorkspaceFilter,
 } from '@/screens/admin/client-projects/workspaceFilters';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import type { CompanyRow } from '@/session/storedRecords';
-import { drawId } from '@/session/writes';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { space } from '@/ui/layout';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 

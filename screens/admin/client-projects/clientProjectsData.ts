@@ -1,3 +1,4 @@
+import type { CompanyRow } from '@/company/companyRows';
 import { type ClientProfile, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { type ClientWork, groupByProject, readClientWork } from '@/screens/admin/shared/clients/clientWork';
 import {
@@ -16,7 +17,6 @@ import {
   type OperationalJobStatus,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
-import type { CompanyRow } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { toSearchText } from '@/values/search';
 import { normalizeText } from '@/values/text';

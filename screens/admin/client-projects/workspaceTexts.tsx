@@ -1,3 +1,4 @@
+import type { CompanyRow } from '@/company/companyRows';
 import {
   getAdminProjectStatus,
   getAdminTaskDate,
@@ -7,7 +8,6 @@ import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { formatTaskDate, formatTaskTime } from '@/services/work/activities/activitySchedule';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import type { CompanyRow } from '@/session/storedRecords';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { toStatusWords } from '@/values/statusWords';
 import { firstText } from '@/values/text';

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { followClientDirectory, loadClientDirectory } from '@/screens/admin/clients/clientsData';
 import { CompanyList } from '@/screens/admin/clients/CompanyList';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { Button } from '@/ui/Button';
 import { space } from '@/ui/layout';

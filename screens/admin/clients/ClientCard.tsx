@@ -2,7 +2,6 @@ import type { Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import type { CompanyDirectoryRow } from '@/screens/admin/clients/clientsData';
 import { getContactName } from '@/screens/admin/clients/companyGroups';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -12,6 +11,7 @@ import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Facts } from '@/ui/sections/Facts';
 import { NameLines } from '@/ui/sections/NameLines';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

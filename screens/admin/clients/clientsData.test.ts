@@ -1,5 +1,5 @@
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { toDirectoryRows } from '@/screens/admin/clients/clientsData';
-import type { ClientDirectoryEntry } from '@/session/serverFunctions';
 import { filterBySearch } from '@/values/search';
 
 function entry(uid: string, fields: Partial<ClientDirectoryEntry> = {}): ClientDirectoryEntry {

@@ -1,11 +1,11 @@
+import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
+import { followRecords } from '@/records/followedRecords';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { buildCompanyGroups, type CompanyGroup } from '@/screens/admin/clients/companyGroups';
 import { toClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
-import { followRecords } from '@/session/followedRecords';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
-import type { Row } from '@/session/storedRecords';
 
 export interface CompanyDirectoryRow extends CompanyGroup {
   /** One line about the primary contact. */

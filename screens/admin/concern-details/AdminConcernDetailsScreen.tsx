@@ -3,8 +3,8 @@ import { type ConcernDetails, loadConcernDetails } from '@/screens/admin/concern
 import { ConcernFacts } from '@/screens/admin/concern-details/ConcernFacts';
 import { ConcernResponse } from '@/screens/admin/concern-details/ConcernResponse';
 import { useConcernUpdate } from '@/screens/admin/concern-details/useConcernUpdate';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { notifyAlert } from '@/shell/dialogs';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { leavePage } from '@/ui/forms/unsavedEntries';
 import { LoadView } from '@/ui/loading/LoadView';
 import { type Loaded, useLoad } from '@/ui/loading/useLoad';

@@ -10,7 +10,7 @@ import {
   getConcernTitle,
   isRaisedByAdmin,
 } from '@/services/work/concerns/concernRecord';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { AttachmentField } from '@/ui/forms/AttachmentField';

@@ -10,7 +10,6 @@ import {
   getConcernAttachmentsForRole,
   isRaisedByAdmin,
 } from '@/services/work/concerns/concernRecord';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
@@ -22,6 +21,7 @@ import { Notice } from '@/ui/Notice';
 import { Pressable } from '@/ui/Pressable';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface ConcernResponseProps {
   concern: ClientConcern;

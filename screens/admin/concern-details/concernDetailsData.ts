@@ -1,6 +1,6 @@
+import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
+import { readRecord } from '@/records/reads';
 import { type ClientConcern, normalizeConcern } from '@/services/work/concerns/concernRecord';
-import { readRecord } from '@/session/reads';
-import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
 import { firstText } from '@/values/text';
 
 export interface ConcernDetails {

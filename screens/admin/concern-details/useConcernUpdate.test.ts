@@ -1,14 +1,14 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { loadConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
 import { useConcernUpdate } from '@/screens/admin/concern-details/useConcernUpdate';
-import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { loseNextAnswer } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useLoad } from '@/ui/loading/useLoad';
 
-jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
-jest.mock('@/session/access/AdminAccessProvider', () => ({
+jest.mock('@/ui/dialogs/dialogs', () => ({ notifyAlert: jest.fn() }));
+jest.mock('@/session/AdminAccessProvider', () => ({
   useAdminAccess: () => ({ hasPermission: () => true }),
 }));
 

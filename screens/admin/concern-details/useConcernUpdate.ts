@@ -1,12 +1,12 @@
+import { messageOf } from '@/records/errors';
+import type { AttachmentDraft } from '@/records/files/attachments';
 import type { ConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
 import { useResponseFiles } from '@/screens/shared/concerns/useResponseFiles';
 import { type ClientConcern, normalizeConcernStatus } from '@/services/work/concerns/concernRecord';
 import { type AdminConcernUpdate, updateConcernAsAdmin } from '@/services/work/concerns/concerns';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { messageOf } from '@/session/errors';
-import type { AttachmentDraft } from '@/session/files/attachments';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useFollowedText } from '@/ui/forms/useFollowedText';
 import { useKnown } from '@/ui/forms/useKnown';
 import type { Loaded } from '@/ui/loading/useLoad';

@@ -1,6 +1,6 @@
+import { followRecords } from '@/records/followedRecords';
 import { ConcernList } from '@/screens/admin/concerns/ConcernList';
 import { loadAllConcerns, newestConcerns } from '@/screens/admin/concerns/concernsData';
-import { followRecords } from '@/session/followedRecords';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';

@@ -7,7 +7,6 @@ import {
   filterConcerns,
 } from '@/screens/admin/concerns/concernsData';
 import { STATUS_META } from '@/screens/admin/shared/concerns/concernStatuses';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -20,6 +19,7 @@ import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 const PAGE_SIZE = 10;

@@ -1,8 +1,8 @@
 import { orderBy, query } from 'firebase/firestore';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { isRaisedByAdmin, type ConcernStatus } from '@/services/work/concerns/concernRecord';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { filterBySearch, toSearchText } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -1,4 +1,7 @@
 import type { Query } from 'firebase/firestore';
+import { getVisibleClientDirectory } from '@/company/managedAccounts';
+import { recordsIn, recordsNamed } from '@/records/places';
+import { readRecords } from '@/records/reads';
 import { digestClients, digestStaffThreads } from '@/screens/admin/dashboard/data/contactDigests';
 import type { DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
 import { digestActivities, digestProjects } from '@/screens/admin/dashboard/data/workDigests';
@@ -7,9 +10,6 @@ import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads'
 import { getStaffOptions, readAllScheduleRows } from '@/services/work/activities/activityReads';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { allWorkPhases, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
-import { recordsIn, recordsNamed } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import { getVisibleClientDirectory } from '@/session/serverFunctions';
 
 /** What each source holds for somebody who may not read it. */
 export const WITHHELD: Required<DashboardRecords> = {

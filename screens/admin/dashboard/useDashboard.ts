@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { DASHBOARD_READS, WITHHELD, type SourceKind } from '@/screens/admin/dashboard/dashboardReads';
 import { buildDashboardSnapshot } from '@/screens/admin/dashboard/data/snapshot';
 import { getLastReading, isSettled, reloadAll, useSource } from '@/screens/admin/shared/sources/useSource';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { useAction } from '@/ui/useAction';
 
 function useDashboardSource<Of extends SourceKind>(

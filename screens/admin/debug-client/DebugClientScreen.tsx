@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { loadClientRecords, NO_RECORDS } from '@/screens/admin/debug-client/integrityData';
 import { IntegrityReport } from '@/screens/admin/debug-client/IntegrityReport';
-import { notifyAlert } from '@/shell/dialogs';
-import { LightTheme } from '@/shell/theme';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { Screen } from '@/ui/Screen';
+import { LightTheme } from '@/ui/theme/theme';
 
 /** How one client's records are linked. No page leads here: it is opened by its address. */
 export function DebugClientScreen() {

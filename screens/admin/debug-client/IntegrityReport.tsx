@@ -7,12 +7,12 @@ import {
   type LinkedRow,
   readLink,
 } from '@/screens/admin/debug-client/integrityData';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { radius, space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { firstText } from '@/values/text';
 
 /** Counts and checks cover all records. */

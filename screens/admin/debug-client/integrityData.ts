@@ -1,7 +1,7 @@
 import { query, where } from 'firebase/firestore';
-import { recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
+import { recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { normalizeText } from '@/values/text';
 
 /** The records that name a client as `clientId`, as they are stored. Those that name only his company aren't read. */

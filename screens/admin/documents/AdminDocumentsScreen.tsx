@@ -1,6 +1,6 @@
 import { loadAdminDocuments } from '@/screens/admin/documents/adminDocumentsData';
 import { FolderList } from '@/screens/admin/documents/FolderList';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { Button } from '@/ui/Button';
 import { LoadView } from '@/ui/loading/LoadView';

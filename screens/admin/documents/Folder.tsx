@@ -4,7 +4,6 @@ import {
   type AdminDocumentRow,
   CATEGORY_LABELS,
 } from '@/screens/admin/documents/adminDocumentsData';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { Icon } from '@/ui/Icon';
@@ -16,6 +15,7 @@ import { RowGroup } from '@/ui/lists/RowGroup';
 import { MetaChip } from '@/ui/MetaChip';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
 

@@ -6,7 +6,6 @@ import {
   toFolders,
 } from '@/screens/admin/documents/adminDocumentsData';
 import { Folder } from '@/screens/admin/documents/Folder';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -17,6 +16,7 @@ import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { ResultsLine } from '@/ui/lists/ResultsLine';
 import { RowGroup } from '@/ui/lists/RowGroup';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 const FILTERS = [

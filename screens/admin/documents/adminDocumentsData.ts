@@ -1,6 +1,6 @@
+import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
+import type { Row } from '@/records/storedRecords';
 import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
-import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
-import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { filterBySearch, toSearchText } from '@/values/search';

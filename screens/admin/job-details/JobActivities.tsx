@@ -6,12 +6,12 @@ import { getPhasePageColours } from '@/screens/admin/shared/work/workColours';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { activityRoute } from '@/screens/admin/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { toStatusWords } from '@/values/statusWords';
 

@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import type { JobDetails } from '@/screens/admin/job-details/jobDetailsData';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { OperationalTaskStatus } from '@/services/work/statusDerivation';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { toStatusWords } from '@/values/statusWords';
 
 /** Activities in review or being corrected count only in the total. */

@@ -10,10 +10,10 @@ import { HeaderButton, type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens
 import { useLeaveWorkPage } from '@/screens/admin/shared/work/WorkPageLoad';
 import { uploadJobOperationalReport } from '@/services/commercial/documents/operationalReports';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
 import { toStatusWords } from '@/values/statusWords';
 

@@ -5,7 +5,7 @@ import {
   readActivityEntries,
 } from '@/screens/admin/shared/work/activityEntries';
 import type { CORRECTED_STATUSES, NewActivity } from '@/services/work/activities/activityPlanning';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 
 export interface NewActivityEntries extends ActivityEntries {
   /** While this is off, the status and the reason below are ignored. */

@@ -1,16 +1,16 @@
 import { StyleSheet } from 'react-native';
+import { messageOf } from '@/records/errors';
 import { runMigration } from '@/services/commercial/projects/migration';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { messageOf } from '@/session/errors';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { useAppTheme } from '@/shell/theme';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useAction } from '@/ui/useAction';
 
 /** Brings older records into the project model, for all clients at once. No page leads here: it is opened by its address. */

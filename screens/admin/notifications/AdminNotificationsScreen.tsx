@@ -9,12 +9,12 @@ import { useNoticeDeletion } from '@/screens/admin/notifications/useNoticeDeleti
 import { markNotificationOpened } from '@/services/work/notices/noticeInbox';
 import { resolveAdminNotificationRoute } from '@/services/work/notices/noticeRoutes';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { useAppTheme } from '@/shell/theme';
 import { AdminPage } from '@/ui/admin/AdminPage';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { IconButton } from '@/ui/IconButton';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { Waiting } from '@/ui/loading/LoadingPage';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useAction } from '@/ui/useAction';
 
 /** The notification centre: what has happened in the work, and every stored notice, in one feed. */

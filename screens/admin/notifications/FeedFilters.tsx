@@ -4,10 +4,10 @@ import {
   FEED_FILTERS,
   type FilteredFeed,
 } from '@/screens/admin/notifications/adminFeed';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { FOCUS_RING, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface FeedFiltersProps {
   feed: FilteredFeed;

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import type { FeedSource } from '@/screens/admin/notifications/adminFeed';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const LABELS: [FeedSource, string][] = [
   ['project_requests', 'Project Requests'],

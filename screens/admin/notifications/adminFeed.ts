@@ -1,3 +1,7 @@
+import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row, StoredRecords } from '@/records/storedRecords';
 import {
   type AdminFeedItem,
   type AdminFeedKind,
@@ -12,11 +16,7 @@ import {
   describeStaffThread,
 } from '@/screens/admin/notifications/workEntries';
 import { findAdminRequirement, resolveAdminNotificationRoute } from '@/services/work/notices/noticeRoutes';
-import type { AdminAccessState } from '@/session/access/AdminAccessProvider';
-import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row, StoredRecords } from '@/session/storedRecords';
+import type { AdminAccessState } from '@/session/AdminAccessProvider';
 import { keepFirstOfEach } from '@/values/listOrder';
 
 interface Source<Name extends keyof StoredRecords> {

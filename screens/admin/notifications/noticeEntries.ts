@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import {
   type AdminFeedKind,
   type FeedEntry,
@@ -6,7 +7,6 @@ import {
   LINKS,
   normalizeStatus,
 } from '@/screens/admin/notifications/feedItem';
-import type { Row } from '@/session/storedRecords';
 
 /**
  * The list that holds what a client's notice is about. The notice may tell of it in detail, down to a quotation's amount, so

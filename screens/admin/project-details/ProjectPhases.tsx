@@ -9,12 +9,12 @@ import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { phaseRoute } from '@/screens/admin/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { toStatusWords } from '@/values/statusWords';
 

@@ -1,4 +1,7 @@
 import { orderBy, query } from 'firebase/firestore';
+import { subscribeDocRefresh, subscribeQuery } from '@/records/liveSubscriptions';
+import { recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
 import { loadBilling, type ShownBilling } from '@/screens/admin/project-details/billing/billingData';
 import { activitiesOf, concernsOfProject, withoutConcerns } from '@/screens/admin/shared/work/workQueries';
 import { PROJECT_BILLING_COMMERCIAL_DOC_ID } from '@/services/commercial/billing/projectCommercial';
@@ -17,9 +20,6 @@ import {
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { subscribeDocRefresh, subscribeQuery } from '@/session/liveSubscriptions';
-import { recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
 import { countOf } from '@/values/counts';
 
 export interface PhaseRow {

@@ -3,8 +3,8 @@ import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { useNewWork } from '@/screens/admin/shared/work/useNewWork';
 import { PROJECT_COMPLETED } from '@/services/work/phases/newWork';
 import { createWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useAction } from '@/ui/useAction';
 
 export const DESCRIPTION_PLACEHOLDER = 'Short description of this phase of work';

@@ -5,7 +5,7 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import { pickWorkFile } from '@/screens/admin/shared/work/pickWorkFile';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import { type CloseOut, completeProjectNormally } from '@/services/commercial/projects/closeOut';
-import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { FormField } from '@/ui/forms/FormField';
 import type { PickedFile } from '@/ui/forms/pickFiles';

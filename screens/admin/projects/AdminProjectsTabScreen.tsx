@@ -4,7 +4,7 @@ import {
   loadProjectsHub,
   type ProjectsHub,
 } from '@/screens/admin/projects/projectsHubData';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { Button } from '@/ui/Button';

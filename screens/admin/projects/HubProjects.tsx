@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { ProjectCard } from '@/screens/admin/projects/ProjectCard';
 import type { ProjectOperationsSummary, ProjectsHub } from '@/screens/admin/projects/projectsHubData';
 import { ProjectTree } from '@/screens/admin/projects/ProjectTree';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { Icon } from '@/ui/Icon';
@@ -13,6 +12,7 @@ import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
+import { useAppTheme } from '@/ui/theme/theme';
 import { filterBySearch } from '@/values/search';
 
 const PAGE_SIZE = 10;

@@ -5,7 +5,6 @@ import { describeActivity, getHubTone } from '@/screens/admin/projects/hubWords'
 import { type HubProjectProps, WorkBadge } from '@/screens/admin/projects/ProjectTree';
 import { activityRoute, phaseRoute, projectRoute } from '@/screens/admin/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
@@ -16,6 +15,7 @@ import { PressableArea } from '@/ui/PressableArea';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { drawnInSight } from '@/ui/styles/drawnInSight';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 

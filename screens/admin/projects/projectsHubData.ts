@@ -1,4 +1,8 @@
 import type { Query } from 'firebase/firestore';
+import { followRecords } from '@/records/followedRecords';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
 import { withoutConcerns } from '@/screens/admin/shared/work/workQueries';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
@@ -13,10 +17,6 @@ import {
   type OperationalTaskStatus,
   type WorkStatuses,
 } from '@/services/work/statusDerivation';
-import { followRecords } from '@/session/followedRecords';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';

@@ -1,8 +1,8 @@
+import { subscribeDocRefresh } from '@/records/liveSubscriptions';
 import { REQUESTS_TAB } from '@/screens/admin/request-details/parts/requestsTab';
 import { RequestWorkspace } from '@/screens/admin/request-details/RequestWorkspace';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { keepWhileTyping } from '@/ui/loading/keepWhileTyping';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';

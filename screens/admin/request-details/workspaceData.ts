@@ -1,4 +1,7 @@
 import { documentId, query, where } from 'firebase/firestore';
+import { recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import {
   type LinkedQuotationDocument,
   loadLinkedQuotationDocuments,
@@ -8,9 +11,6 @@ import {
   hasWholeProjectLink,
   indexProjectLinks,
 } from '@/services/commercial/requests/projectLink';
-import { recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { toRecordId } from '@/values/recordIds';
 
 export interface WorkspaceData {

@@ -11,7 +11,6 @@ import {
 } from '@/screens/admin/requests/requestFilters';
 import { nameClients, type RequestListRow } from '@/screens/admin/requests/requestsData';
 import type { DirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
@@ -22,6 +21,7 @@ import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 const PAGE_SIZE = 10;

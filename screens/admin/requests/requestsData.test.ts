@@ -1,3 +1,4 @@
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { countRequests, findRequests } from '@/screens/admin/requests/requestFilters';
 import { listPreviousWork, nameClients, toRequestListRows } from '@/screens/admin/requests/requestsData';
 import { indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
@@ -7,7 +8,6 @@ import {
   toClientOptions,
 } from '@/screens/admin/shared/proposals/proposalEntries';
 import { isDraftProposalDeletable } from '@/services/commercial/requests/requestStatus';
-import type { ClientDirectoryEntry } from '@/session/serverFunctions';
 
 const DRAFT = {
   status: 'quotation_preparing',

@@ -1,4 +1,9 @@
 import { orderBy, query } from 'firebase/firestore';
+import { getVisibleClientDirectory } from '@/company/managedAccounts';
+import { followRecords } from '@/records/followedRecords';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import {
   type DirectoryNames,
   findClientName,
@@ -17,11 +22,6 @@ import {
   isClientRequestProposalPending,
 } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
-import { followRecords } from '@/session/followedRecords';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import { getVisibleClientDirectory } from '@/session/serverFunctions';
-import type { Row } from '@/session/storedRecords';
 import { toSearchText } from '@/values/search';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';

@@ -9,7 +9,6 @@ import { getLinkedRoute, type AdminThread } from '@/screens/admin/staff-message/
 import { useThreadActions } from '@/screens/admin/staff-message/useThreadActions';
 import { StaffThreadEntryView } from '@/screens/shared/staff-threads/StaffThreadEntryView';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
-import { useAppTheme } from '@/shell/theme';
 import { ActionCard } from '@/ui/ActionCard';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Card } from '@/ui/Card';
@@ -22,6 +21,7 @@ import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText } from '@/values/text';

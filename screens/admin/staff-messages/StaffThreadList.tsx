@@ -9,7 +9,6 @@ import {
   type InboxFilters,
 } from '@/screens/admin/staff-messages/inboxViews';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -23,6 +22,7 @@ import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 import { countOf } from '@/values/counts';
 import { formatWhen } from '@/values/deviceTimes';

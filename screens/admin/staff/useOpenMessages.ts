@@ -1,6 +1,6 @@
 import { router, type Href } from 'expo-router';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { notifyAlert } from '@/shell/dialogs';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 
 /** The ways from the workspace into the staff's threads. Whoever may not read them is told so. */
 export function useOpenMessages() {

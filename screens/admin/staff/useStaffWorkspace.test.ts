@@ -1,16 +1,16 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { disableNetwork, enableNetwork } from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
+import { forgetLoadedData } from '@/records/loadedData';
 import { useDashboard } from '@/screens/admin/dashboard/useDashboard';
 import { useStaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
-import { db } from '@/session/backend';
-import { forgetLoadedData } from '@/session/loadedData';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
 import { addPeople, signInAs } from '@/tests/people';
 import { toLocalDay } from '@/values/storedTimes';
 
-jest.mock('@/session/access/AdminAccessProvider', () => ({
+jest.mock('@/session/AdminAccessProvider', () => ({
   useAdminAccess: () => ({ hasPermission: () => true }),
 }));
 

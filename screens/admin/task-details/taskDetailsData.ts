@@ -1,3 +1,5 @@
+import { readRecord } from '@/records/reads';
+import { drawId } from '@/records/writes';
 import { withoutConcerns } from '@/screens/admin/shared/work/workQueries';
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
 import { isAwaitingApproval } from '@/services/work/activities/activityGuards';
@@ -21,8 +23,6 @@ import {
   isCorrectionPending,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
-import { readRecord } from '@/session/reads';
-import { drawId } from '@/session/writes';
 import { toDateKey } from '@/values/storedTimes';
 import { firstText } from '@/values/text';
 

@@ -16,7 +16,7 @@ jest.mock('@/screens/admin/shared/actions/useSecureAction', () => ({
   useSecureAction: () => ({ ask: (action: PendingSecureAction) => void (asked = action), dialog: null }),
 }));
 jest.mock('@/session/AuthProvider', () => ({ useAuth: () => ({ firebaseUser: { uid: 'admin' } }) }));
-jest.mock('@/session/access/AdminAccessProvider', () => ({
+jest.mock('@/session/AdminAccessProvider', () => ({
   useAdminAccess: () => ({ hasPermission: () => true }),
 }));
 

@@ -1,9 +1,9 @@
+import { firstPress } from '@/records/presses';
 import {
   loadUploadContext,
   uploadDocument,
   type UploadEntries,
 } from '@/screens/admin/upload-document/documentUpload';
-import { firstPress } from '@/session/presses';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 

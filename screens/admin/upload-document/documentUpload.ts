@@ -1,3 +1,6 @@
+import type { Press } from '@/records/presses';
+import { readRecord } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
 import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
@@ -5,9 +8,6 @@ import {
   type KnownQuotationFiles,
   readProtectedQuotationDocument,
 } from '@/services/commercial/quotations/quotationDocuments';
-import type { Press } from '@/session/presses';
-import { readRecord } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import type { PickedFile } from '@/ui/forms/pickFiles';
 import { firstText, normalizeWord, textOrNull } from '@/values/text';
 

@@ -1,7 +1,7 @@
 import { Animated, View } from 'react-native';
 import { SLIDES } from '@/screens/auth/onboarding/slides';
-import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface DotsProps {
   position: Animated.Value;

@@ -7,14 +7,14 @@ import { Dots } from '@/screens/auth/onboarding/Dots';
 import { SlidePage } from '@/screens/auth/onboarding/SlidePage';
 import { SLIDES } from '@/screens/auth/onboarding/slides';
 import { rememberOnboardingDone } from '@/shell/onboardingFlag';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
 import { RING_INSIDE } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import { HAS_NATIVE_DRIVER } from '@/ui/motion/nativeDriver';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const LAST = SLIDES.length - 1;
 const SETTLED_MS = 80;

@@ -1,8 +1,8 @@
 import { Animated, Image, useWindowDimensions, View } from 'react-native';
 import { Arriving } from '@/screens/auth/onboarding/Arriving';
 import { aspectRatioOf, type Slide } from '@/screens/auth/onboarding/slides';
-import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface SlidePageProps {
   slide: Slide;

@@ -1,5 +1,5 @@
+import { CompanyInviteError } from '@/company/companyInvites';
 import { describeSignupError, isPasswordAllowed } from '@/screens/auth/signup/signupRules';
-import { CompanyInviteError } from '@/session/company/companyInvites';
 
 test.each([
   ['Abcdefgh1', false],

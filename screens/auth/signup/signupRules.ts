@@ -1,6 +1,6 @@
+import { getCompanyInviteErrorMessage } from '@/company/invitedSignup';
+import { codeOf } from '@/records/errors';
 import { getSignupErrorMessage } from '@/screens/auth/shared/form/authErrors';
-import { getCompanyInviteErrorMessage } from '@/session/company/invitedSignup';
-import { codeOf } from '@/session/errors';
 
 const MIN_PASSWORD_LENGTH = 10;
 

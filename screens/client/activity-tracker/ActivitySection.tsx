@@ -4,7 +4,6 @@ import type { ListedActivity } from '@/screens/client/shared/work-lists/workList
 import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { LinkRow } from '@/ui/lists/LinkRow';
@@ -12,6 +11,7 @@ import { RowGroup } from '@/ui/lists/RowGroup';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { firstText, normalizeText } from '@/values/text';
 
 interface ActivitySectionProps {

@@ -1,7 +1,6 @@
 import { ActivitySection } from '@/screens/client/activity-tracker/ActivitySection';
 import { useClientExperience } from '@/screens/client/shared/experience/useClientExperience';
 import { listActivities } from '@/screens/client/shared/work-lists/workLists';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
@@ -9,6 +8,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const BUCKETS = [
   {

@@ -13,11 +13,11 @@ import {
   listClientAdminMessagesForClient,
   subscribeClientThreads,
 } from '@/services/work/messages/clientThreadReads';
-import { useAppTheme } from '@/shell/theme';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const UNAVAILABLE = ['Messages unavailable', 'Could not load your messages right now.'] as const;
 const LOAD_TEXTS = {

@@ -7,7 +7,6 @@ import {
   type ClientAdminMessageEntry,
   formatSubject,
 } from '@/services/work/messages/clientThreadRecord';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { ChatTopBar } from '@/ui/chat/ChatTopBar';
 import { MessageBubble } from '@/ui/chat/MessageBubble';
@@ -16,6 +15,7 @@ import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhen } from '@/values/deviceTimes';
 
 interface ClientThreadProps {

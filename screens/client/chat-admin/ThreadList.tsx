@@ -5,12 +5,12 @@ import {
   type ClientAdminMessage,
   formatSubject,
 } from '@/services/work/messages/clientThreadRecord';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
 import { Icon } from '@/ui/Icon';
 import { PagedList } from '@/ui/lists/PagedList';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface ThreadListProps {
   threads: readonly ClientAdminMessage[];

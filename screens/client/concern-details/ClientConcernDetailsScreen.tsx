@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { subscribeDocRefresh } from '@/records/liveSubscriptions';
 import { loadOwnConcern, type OwnConcern } from '@/screens/client/concern-details/concernData';
 import { ConcernReply } from '@/screens/client/concern-details/ConcernReply';
 import { ConcernSections } from '@/screens/client/concern-details/ConcernSections';
@@ -7,7 +8,6 @@ import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
-import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { LoadView } from '@/ui/loading/LoadView';

@@ -1,6 +1,5 @@
 import type { Reply } from '@/screens/client/concern-details/useConcernReply';
 import { type ClientConcern, getConcernAttachmentsForRole } from '@/services/work/concerns/concernRecord';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
@@ -9,6 +8,7 @@ import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 export function ConcernReply({ concern, reply }: { concern: ClientConcern; reply: Reply }) {

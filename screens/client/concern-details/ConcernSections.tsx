@@ -8,7 +8,6 @@ import {
   isRaisedByAdmin,
   isUnresolvedConcern,
 } from '@/services/work/concerns/concernRecord';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
@@ -17,6 +16,7 @@ import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 /** How the first message is introduced, by who wrote it. */

@@ -1,3 +1,4 @@
+import type { CompanyScope } from '@/company/people';
 import { readOwnRecord } from '@/screens/client/shared/company/ownRecord';
 import { type Answerer, readAnswerers } from '@/services/work/concerns/answerers';
 import {
@@ -5,7 +6,6 @@ import {
   isOpenForReplies,
   normalizeConcern,
 } from '@/services/work/concerns/concernRecord';
-import type { CompanyScope } from '@/session/types';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';

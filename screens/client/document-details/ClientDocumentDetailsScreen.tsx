@@ -1,7 +1,7 @@
+import { canOpenCommercialQuotationFiles } from '@/company/access/commercialAccess';
 import { DocumentDetails } from '@/screens/client/document-details/DocumentDetails';
 import { loadDocument } from '@/screens/client/document-details/documentDetailsData';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
-import { canOpenCommercialQuotationFiles } from '@/session/access/commercialAccess';
 import { openTab } from '@/shell/openTab';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';

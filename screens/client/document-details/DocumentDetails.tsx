@@ -6,11 +6,10 @@ import {
   getDocumentDate,
   isCommercialCategory,
 } from '@/screens/client/shared/documents/documentItem';
-import { notifyAlert } from '@/shell/dialogs';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { space } from '@/ui/layout';
 import { HeadCard } from '@/ui/sections/HeadCard';
@@ -18,6 +17,7 @@ import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatDate } from '@/values/shownDates';
 
 const ALERTS: FileAlerts = {

@@ -1,6 +1,6 @@
+import { resolveCompanyScope } from '@/company/companyRows';
+import { getUserProfile } from '@/company/profiles';
 import { loadDocument } from '@/screens/client/document-details/documentDetailsData';
-import { resolveCompanyScope } from '@/session/company/companyRows';
-import { getUserProfile } from '@/session/profiles';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
 

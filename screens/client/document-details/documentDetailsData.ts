@@ -1,3 +1,5 @@
+import { canOpenCommercialQuotationFiles, canShowDocumentToClient } from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import { readOwnRecord, RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { CATEGORY_LOOKS } from '@/screens/client/shared/documents/categoryLooks';
@@ -5,8 +7,6 @@ import { getClientDocumentById } from '@/screens/client/shared/documents/clientD
 import { type ClientDocumentItem, toDocumentItem } from '@/screens/client/shared/documents/documentItem';
 import { getActivityFile } from '@/services/commercial/documents/releasedOutputs';
 import { readBroadcastFile } from '@/services/work/notices/noticeRoutes';
-import { canOpenCommercialQuotationFiles, canShowDocumentToClient } from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { toDate } from '@/values/storedTimes';
 
 /** What the page's address says. It never holds the file's own address, but names a record that does. */

@@ -1,7 +1,7 @@
 import { CATEGORY_LOOKS } from '@/screens/client/shared/documents/categoryLooks';
 import type { ClientDocumentCategory } from '@/screens/client/shared/documents/documentItem';
-import { useAppTheme } from '@/shell/theme';
 import { IconTile } from '@/ui/IconTile';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** A category's icon on its tinted square. */
 export function CategoryTile({ category }: { category: ClientDocumentCategory }) {

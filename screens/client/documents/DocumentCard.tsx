@@ -5,12 +5,12 @@ import { buildContextLine } from '@/screens/client/documents/documentsData';
 import { CATEGORY_LOOKS, visibilityLabel } from '@/screens/client/shared/documents/categoryLooks';
 import { type ClientDocumentItem, getDocumentDate } from '@/screens/client/shared/documents/documentItem';
 import { BILLING_SOURCE } from '@/screens/client/shared/documents/projectItems';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatDate } from '@/values/shownDates';
 
 /** One file. The whole card opens its details. */

@@ -7,7 +7,6 @@ import {
   type DocumentRow,
   findDocuments,
 } from '@/screens/client/documents/documentsData';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -19,6 +18,7 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 const PAGE_SIZE = 12;

@@ -1,9 +1,8 @@
 import { StyleSheet, View } from 'react-native';
+import { canOpenCommercialQuotationFiles } from '@/company/access/commercialAccess';
 import { DocumentList } from '@/screens/client/documents/DocumentList';
 import { countFigures, type DocumentRow, toDocumentRows } from '@/screens/client/documents/documentsData';
 import { useClientDocuments } from '@/screens/client/documents/useClientDocuments';
-import { canOpenCommercialQuotationFiles } from '@/session/access/commercialAccess';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
@@ -13,6 +12,7 @@ import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
 
 const FAILED = ['Load Failed', 'Unable to load your documents right now.'] as const;

@@ -1,8 +1,7 @@
 import { Linking, StyleSheet, View } from 'react-native';
-import { SUPPORT_EMAIL } from '@/session/settings';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { useAppTheme } from '@/shell/theme';
+import { SUPPORT_EMAIL } from '@/records/connection/settings';
 import { ActionCard } from '@/ui/ActionCard';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { RowGroup } from '@/ui/lists/RowGroup';
@@ -10,6 +9,7 @@ import { Screen } from '@/ui/Screen';
 import { Callout } from '@/ui/sections/Callout';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const TOPICS = [
   {

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import type { ClientHomeDashboard } from '@/screens/client/home/homeData';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 type Stats = ClientHomeDashboard['stats'];
 

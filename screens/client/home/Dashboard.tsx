@@ -7,10 +7,10 @@ import { RecentAlerts, ServiceWorkstreams, UpcomingActivities } from '@/screens/
 import { HomeSection } from '@/screens/client/home/HomeSection';
 import { QuickActions } from '@/screens/client/home/QuickActions';
 import { ReleasedFiles } from '@/screens/client/home/ReleasedFiles';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const TABLET_WINDOW = 768;
 const WIDE_WINDOW = 1100;

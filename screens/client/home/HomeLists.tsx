@@ -5,7 +5,6 @@ import { HomeSection } from '@/screens/client/home/HomeSection';
 import { getCategoryLine, type ServiceSummary, type UpcomingActivity } from '@/screens/client/home/homeWork';
 import type { NoticePreview } from '@/screens/client/home/noticePreviews';
 import { findWorkstreamCategory } from '@/services/commercial/requests/requestTypes';
-import { useAppTheme } from '@/shell/theme';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
@@ -15,6 +14,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { ProgressCircle } from '@/ui/ProgressCircle';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Rows use these colours in turn. They have no meaning. */
 const TINTS = ['brand', 'purple', 'warning', 'info'] as const;

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { IconTile } from '@/ui/IconTile';
 import { radius, space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const ACTIONS = [
   { label: 'Projects', icon: 'folder', tone: 'brand', to: '/(client)/tracker' },

@@ -2,7 +2,6 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { HomeSection } from '@/screens/client/home/HomeSection';
 import type { ClientOutputHighlight } from '@/screens/client/home/outputHighlights';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
@@ -12,6 +11,7 @@ import { RowGroup } from '@/ui/lists/RowGroup';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { MetaChip } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /**
  * On a new device no file has been dismissed yet, and the files of several years must not bury the rest of the page.

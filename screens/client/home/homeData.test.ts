@@ -1,7 +1,7 @@
+import type { Row } from '@/records/storedRecords';
 import { buildHeroSlides } from '@/screens/client/home/hero/heroSlides';
 import { buildClientHomeDashboard, type HomeRecords } from '@/screens/client/home/homeData';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
-import type { Row } from '@/session/storedRecords';
 import { inDays } from '@/tests/days';
 
 const full = { role: 'client', clientAccessTier: 'full_access' };

@@ -1,3 +1,6 @@
+import type { CommercialViewer } from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import type { Row } from '@/records/storedRecords';
 import {
   type HighlightedProject,
   pickHighlightedProject,
@@ -11,9 +14,6 @@ import { type NoticePreview, previewNotices } from '@/screens/client/home/notice
 import { type ClientOutputHighlight, listOutputHighlights } from '@/screens/client/home/outputHighlights';
 import { listActivities } from '@/screens/client/shared/work-lists/workLists';
 import { isClientProjectActive } from '@/services/commercial/projects/projectRecord';
-import type { CommercialViewer } from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import type { Row } from '@/session/storedRecords';
 import { buildOnChange } from '@/ui/loading/buildOnChange';
 
 export interface ClientHomeDashboard {

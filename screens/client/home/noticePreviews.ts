@@ -1,11 +1,11 @@
+import { canApproveQuotation, type CommercialViewer } from '@/company/access/commercialAccess';
+import type { Row } from '@/records/storedRecords';
 import {
   getClientNotificationPriorityRank,
   isNotificationUnread,
   prepareClientNotices,
 } from '@/services/work/notices/noticeList';
 import { resolveClientNotificationRoute, type RouteTarget } from '@/services/work/notices/noticeRoutes';
-import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
-import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

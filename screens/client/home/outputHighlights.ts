@@ -1,4 +1,5 @@
 import type { Href } from 'expo-router';
+import type { Row } from '@/records/storedRecords';
 import {
   getDocumentFileAddress,
   getOutputTime,
@@ -6,7 +7,6 @@ import {
   getReleasedTaskReport,
   toOutputId,
 } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/storedRecords';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

@@ -1,8 +1,8 @@
+import { followCompanyRows } from '@/company/companyRows';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
 import { getClientHomeDashboard } from '@/screens/client/home/homeData';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { GATHERED } from '@/screens/client/shared/delivery/workConcerns';
-import { followCompanyRows } from '@/session/company/companyRows';
-import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 
 /** The page follows the company's records live, so it needs no reload by hand or when the client returns to it. */
 export function useHomeDashboard() {

@@ -1,9 +1,8 @@
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
 import { loadPhaseOverview } from '@/screens/client/job-overview/phaseData';
 import { PhaseSections } from '@/screens/client/job-overview/PhaseSections';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { GATHERED, useOpenConcerns } from '@/screens/client/shared/delivery/workConcerns';
-import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { LoadView } from '@/ui/loading/LoadView';
@@ -12,6 +11,7 @@ import { SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { Screen } from '@/ui/Screen';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** One work phase, followed activity by activity. */
 export function ClientJobOverviewScreen() {

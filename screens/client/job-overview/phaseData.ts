@@ -1,3 +1,5 @@
+import { findOwnCompanyRow } from '@/company/companyRows';
+import type { Row } from '@/records/storedRecords';
 import { getVisibleDocuments } from '@/screens/client/shared/company/companyDocuments';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf } from '@/screens/client/shared/delivery/companyWork';
@@ -9,8 +11,6 @@ import {
   type OperationalJobStatus,
   type TaskDisplayState,
 } from '@/services/work/statusDerivation';
-import { findOwnCompanyRow } from '@/session/company/companyRows';
-import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface PhaseStep {

@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { NoticeList } from '@/screens/client/notifications/NoticeList';
 import { useClientInbox } from '@/screens/client/notifications/useClientInbox';
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
-import { useAppTheme } from '@/shell/theme';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 /** A client's inbox. */

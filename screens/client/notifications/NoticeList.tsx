@@ -14,7 +14,6 @@ import {
   getNotificationTitle,
 } from '@/screens/client/notifications/noticeLabels';
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Icon } from '@/ui/Icon';
@@ -27,6 +26,7 @@ import { ResultsLine } from '@/ui/lists/ResultsLine';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { formatWhen } from '@/values/deviceTimes';
 import { readClientDate } from '@/values/shownDates';

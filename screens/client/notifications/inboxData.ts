@@ -1,4 +1,9 @@
 import { query, where } from 'firebase/firestore';
+import type { CommercialViewer } from '@/company/access/commercialAccess';
+import type { CompanyScope } from '@/company/people';
+import { subscribeQueryAndConnection } from '@/records/liveSubscriptions';
+import { recordsIn } from '@/records/places';
+import type { Row } from '@/records/storedRecords';
 import {
   getNotificationDedupeKey,
   hideQuotationText,
@@ -11,11 +16,6 @@ import {
   prepareClientNotices,
 } from '@/services/work/notices/noticeList';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
-import type { CommercialViewer } from '@/session/access/commercialAccess';
-import { subscribeQueryAndConnection } from '@/session/liveSubscriptions';
-import { recordsIn } from '@/session/places';
-import type { Row } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
 import { filterBySearch, toSearchText } from '@/values/search';
 import { normalizeText } from '@/values/text';

@@ -7,7 +7,6 @@ import {
   LEVEL_ICONS,
 } from '@/screens/client/shared/outputs/outputItem';
 import { toActivity, toProject, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -20,6 +19,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
 import { toStatusWords } from '@/values/statusWords';
 

@@ -3,7 +3,6 @@ import { OutputGroup } from '@/screens/client/outputs/OutputGroup';
 import { countLevels, findGroups, type LevelFilter } from '@/screens/client/outputs/outputsData';
 import type { ClientOutputItem } from '@/screens/client/shared/outputs/outputItem';
 import { useClientOutputs } from '@/screens/client/shared/outputs/useClientOutputs';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
@@ -15,6 +14,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The deliverables of the client's company, by project. */
 export function ClientOutputsScreen() {

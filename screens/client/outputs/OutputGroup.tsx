@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { LEVEL_LABELS } from '@/screens/client/outputs/outputsData';
 import type { ClientOutputGroup } from '@/screens/client/shared/outputs/clientOutputs';
 import { type ClientOutputItem, LEVEL_ICONS } from '@/screens/client/shared/outputs/outputItem';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
@@ -11,6 +10,7 @@ import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { RowGroup } from '@/ui/lists/RowGroup';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const SHOWN_AT_FIRST = 3;
 

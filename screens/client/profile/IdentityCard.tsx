@@ -4,13 +4,13 @@ import type { describeIdentity } from '@/screens/client/profile/identity';
 import { PhotoSheets } from '@/screens/client/profile/photo/PhotoSheets';
 import { usePhotoActions } from '@/screens/client/profile/photo/usePhotoActions';
 import { Avatar } from '@/screens/client/shared/account/Avatar';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface IdentityCardProps {
   account: User;

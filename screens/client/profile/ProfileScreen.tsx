@@ -1,4 +1,5 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import { describeIdentity } from '@/screens/client/profile/identity';
 import { IdentityCard } from '@/screens/client/profile/IdentityCard';
 import { loadRecipients } from '@/screens/client/profile/recipients/recipientsData';
@@ -7,8 +8,6 @@ import { SettingsGroups } from '@/screens/client/profile/SettingsGroups';
 import { InboxButton } from '@/screens/client/shared/account/InboxButton';
 import { type CompanyViewer, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { countUnreadNotices } from '@/services/work/notices/noticeList';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { radius, space } from '@/ui/layout';
 import { Skeleton } from '@/ui/loading/Skeleton';
@@ -16,6 +15,7 @@ import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { staysInSight } from '@/ui/styles/staysInSight';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const WIDE_WINDOW = 1100;
 

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react';
 import { Linking } from 'react-native';
+import { PRIVACY_EMAIL, SUPPORT_EMAIL } from '@/records/connection/settings';
 import { MenuRow, SettingRow, SettingsGroup } from '@/screens/client/profile/SettingsRows';
 import { SignOutSheet } from '@/screens/client/profile/SignOutSheet';
-import { PRIVACY_EMAIL, SUPPORT_EMAIL } from '@/session/settings';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { useAppTheme } from '@/shell/theme';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 const PRIVACY_REQUEST = `mailto:${PRIVACY_EMAIL}?subject=${encodeURIComponent('Tavrel Privacy or Account Data Request')}`;

@@ -1,5 +1,5 @@
-import { notifyFailure } from '@/shell/notifyFailure';
 import { useSignOut } from '@/shell/useSignOut';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';

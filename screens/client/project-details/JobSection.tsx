@@ -5,7 +5,6 @@ import { getClientTaskDateLabel } from '@/screens/client/shared/work/workLabels'
 import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
@@ -16,6 +15,7 @@ import { Pressable } from '@/ui/Pressable';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Facts } from '@/ui/sections/Facts';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { firstText } from '@/values/text';
 
 const ROWS_IN_SIGHT = 8;

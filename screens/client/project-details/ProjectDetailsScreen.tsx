@@ -1,3 +1,5 @@
+import { canViewCommercialData } from '@/company/access/commercialAccess';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
 import { loadProjectBilling } from '@/screens/client/project-details/billing/billingData';
 import { BillingSection } from '@/screens/client/project-details/billing/BillingSection';
 import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';
@@ -9,8 +11,6 @@ import {
 import { ProjectWork } from '@/screens/client/project-details/ProjectWork';
 import { type CompanyLoadOptions, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { OutputList } from '@/screens/client/shared/delivery/OutputList';
-import { canViewCommercialData } from '@/session/access/commercialAccess';
-import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 import { openTab } from '@/shell/openTab';
 import { IconButton } from '@/ui/IconButton';
 import { LoadView } from '@/ui/loading/LoadView';

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { getProjectCategory, getProjectDescription } from '@/screens/client/project-details/projectData';
 import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
@@ -13,7 +14,6 @@ import {
   isRecurringService,
 } from '@/services/commercial/renewals/recurrence';
 import { findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
-import type { Row } from '@/session/storedRecords';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { getVisibleDocuments } from '@/screens/client/shared/company/companyDocuments';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf, readProjectWithPhases } from '@/screens/client/shared/delivery/companyWork';
@@ -18,7 +19,6 @@ import {
   type OperationalJobStatus,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface MetricChipProps {
   label: string;

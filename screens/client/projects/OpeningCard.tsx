@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { PressableArea, type PressableAreaProps } from '@/ui/PressableArea';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** A card that can be pressed and holds a concern's signal. As in any `PressableArea`, one child is its button. */
 export function OpeningCard({ style, ...area }: PressableAreaProps) {

@@ -3,10 +3,10 @@ import { MetricChip } from '@/screens/client/projects/MetricChip';
 import { PROJECT_FILTERS } from '@/screens/client/projects/projectFilters';
 import { useTrackerLayout } from '@/screens/client/projects/trackerLayout';
 import type { ClientExperienceMetrics } from '@/screens/client/shared/experience/experienceMetrics';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The page's heading. Only a desktop has room for the figures beside it. */
 export function TrackerIntro({ metrics }: { metrics?: ClientExperienceMetrics }) {

@@ -1,20 +1,20 @@
 import { StyleSheet, View } from 'react-native';
+import type { CommercialViewer } from '@/company/access/commercialAccess';
 import type {
   OfferedFile,
   QuotationReviewRecord,
 } from '@/screens/client/quotation-review/quotationReviewData';
 import { ChangeRows } from '@/screens/client/shared/requests/ChangeRows';
 import { buildChangeRows } from '@/screens/client/shared/requests/versionChanges';
-import type { CommercialViewer } from '@/session/access/commercialAccess';
-import type { AlertText } from '@/shell/dialogs';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 import { FileLink } from '@/ui/files/FileLink';
 import { openFile } from '@/ui/files/openFile';
 import { space } from '@/ui/layout';
 import { Facts } from '@/ui/sections/Facts';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatDate, getRemainingDaysLabel } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 

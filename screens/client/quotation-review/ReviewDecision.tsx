@@ -7,11 +7,11 @@ import {
   isAdminCreatedRequest,
   isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
-import { useAppTheme } from '@/shell/theme';
 import { Facts } from '@/ui/sections/Facts';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ReviewDecisionProps {
   quotation: QuotationReviewRecord;

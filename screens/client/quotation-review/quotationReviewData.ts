@@ -1,3 +1,11 @@
+import {
+  canOpenCommercialQuotationFiles,
+  canViewCommercialData,
+  type CommercialViewer,
+  sanitizeRequestForAccess,
+} from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { Row } from '@/records/storedRecords';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
@@ -6,14 +14,6 @@ import { sortQuotationHistoryChronologically } from '@/services/commercial/quota
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
-import {
-  canOpenCommercialQuotationFiles,
-  canViewCommercialData,
-  type CommercialViewer,
-  sanitizeRequestForAccess,
-} from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/storedRecords';
 import { readFields } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';

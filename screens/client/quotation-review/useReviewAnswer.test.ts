@@ -1,11 +1,11 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { getCompanyScope } from '@/company/companyScope';
+import type { AppUserProfile } from '@/company/people';
 import { buildQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
 import { useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
-import { getCompanyScope } from '@/session/company/companyScope';
-import type { AppUserProfile } from '@/session/types';
-import { notifyAlert } from '@/shell/dialogs';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 
-jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
+jest.mock('@/ui/dialogs/dialogs', () => ({ notifyAlert: jest.fn() }));
 
 const profile = { role: 'client', clientAccessTier: 'full_access' } as AppUserProfile;
 const request = {

@@ -8,7 +8,7 @@ import { backToRequests } from '@/screens/client/shared/requests/backToRequests'
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { getRequestDisplayStatus, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { firstText } from '@/values/text';
 

@@ -2,11 +2,11 @@ import type { ClientRequestDetails } from '@/screens/client/request-details/requ
 import { findRequestErrors, type RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
 import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
 import { readWishes } from '@/services/commercial/requests/requestWishes';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { FormPage } from '@/ui/forms/FormPage';
 import { type CheckedForm, useEntries } from '@/ui/forms/useEntries';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface EditRequestFormProps {
   /** What the form begins with. */

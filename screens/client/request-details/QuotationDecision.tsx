@@ -1,3 +1,4 @@
+import { canApproveQuotation } from '@/company/access/commercialAccess';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
 import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/QuotationAnswerDialogs';
@@ -12,11 +13,10 @@ import {
   isClientRequestProposalDeclined,
   isClientRequestProposalPending,
 } from '@/services/commercial/requests/requestStatus';
-import { canApproveQuotation } from '@/session/access/commercialAccess';
-import { useAppTheme } from '@/shell/theme';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const WORDING: QuotationAnswerWording = {
   approval: {

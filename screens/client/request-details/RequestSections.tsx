@@ -9,12 +9,12 @@ import {
   getCustomRequestDescription,
   isCustomRequestType,
 } from '@/services/commercial/requests/requestTypes';
-import { useAppTheme } from '@/shell/theme';
 import { FileLink } from '@/ui/files/FileLink';
 import { Facts } from '@/ui/sections/Facts';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatGroupedMoney } from '@/values/money';
 import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';

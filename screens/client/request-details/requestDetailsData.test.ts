@@ -1,10 +1,10 @@
+import { getCompanyScope } from '@/company/companyScope';
+import type { AppUserProfile } from '@/company/people';
 import {
   buildRequestDetails,
   type ClientRequestDetails,
   loadRequestDetails,
 } from '@/screens/client/request-details/requestDetailsData';
-import { getCompanyScope } from '@/session/company/companyScope';
-import type { AppUserProfile } from '@/session/types';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

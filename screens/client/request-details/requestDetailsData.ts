@@ -1,4 +1,14 @@
 import { FirebaseError } from 'firebase/app';
+import {
+  canShowDocumentToClient,
+  canViewCommercialData,
+  type CommercialViewer,
+  type DocumentLike,
+  sanitizeRequestForAccess,
+} from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyRow } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/people';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
@@ -16,16 +26,6 @@ import type { RequestFile } from '@/services/commercial/requests/requestAttachme
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
-import {
-  canShowDocumentToClient,
-  canViewCommercialData,
-  type CommercialViewer,
-  type DocumentLike,
-  sanitizeRequestForAccess,
-} from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { CompanyRow } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
 import { readFields } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText, textOrNull } from '@/values/text';

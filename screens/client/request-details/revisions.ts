@@ -1,6 +1,6 @@
+import type { CommercialViewer } from '@/company/access/commercialAccess';
 import { buildChangeRows, type QuotationChangeRow } from '@/screens/client/shared/requests/versionChanges';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
-import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { formatDate, readClientDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 

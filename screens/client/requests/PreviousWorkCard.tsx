@@ -5,7 +5,6 @@ import type { ServiceRequestEntries } from '@/screens/client/requests/serviceReq
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import type { PreviousWorkSelection } from '@/services/commercial/requests/requestSubmission';
 import { DEFAULT_REQUEST_TYPE, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -13,6 +12,7 @@ import type { EntriesForm } from '@/ui/forms/useEntries';
 import { Icon } from '@/ui/Icon';
 import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { matchesSearch } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
 

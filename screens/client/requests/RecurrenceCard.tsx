@@ -8,7 +8,6 @@ import {
   RECURRENCE_END_OPTIONS,
   RECURRENCE_FREQUENCY_OPTIONS,
 } from '@/services/commercial/renewals/recurrenceOptions';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { FormField } from '@/ui/forms/FormField';
@@ -18,6 +17,7 @@ import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { keepDigits } from '@/values/text';
 
 interface RecurrenceCardProps {

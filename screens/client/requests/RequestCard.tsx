@@ -16,14 +16,14 @@ import {
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import { relabelClientFacingText } from '@/services/work/clientWording';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { radius, space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 import { lookUp } from '@/values/lookUp';
 import { formatGroupedMoney } from '@/values/money';
 import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';

@@ -7,7 +7,6 @@ import {
   type RequestFilter,
 } from '@/screens/client/requests/requestFilters';
 import type { ClientRequestListItem } from '@/screens/client/requests/requestsData';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -22,6 +21,7 @@ import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { MetaChip } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 
 const CLIENT_REQUESTS_PAGE_SIZE = 10;

@@ -5,7 +5,6 @@ import { loadClientRequests } from '@/screens/client/requests/requestsData';
 import { ServiceRequestForm } from '@/screens/client/requests/ServiceRequestForm';
 import { useServiceRequest } from '@/screens/client/requests/useServiceRequest';
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -15,6 +14,7 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
 
 const FAILED = ['Load Failed', 'Unable to load your requests right now. Please try again.'] as const;

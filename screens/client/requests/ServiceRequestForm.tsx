@@ -8,12 +8,12 @@ import {
   type ServiceRequestEntries,
 } from '@/screens/client/requests/serviceRequestEntries';
 import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
-import { notifyAlert } from '@/shell/dialogs';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { FormPage } from '@/ui/forms/FormPage';
 import { useEntries } from '@/ui/forms/useEntries';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ServiceRequestFormProps {
   /** False hides the form, but keeps its entries. */

@@ -1,10 +1,10 @@
 import { Timestamp } from 'firebase/firestore';
+import { getCompanyScope } from '@/company/companyScope';
+import type { AppUserProfile } from '@/company/people';
+import { getUserProfile } from '@/company/profiles';
+import type { Row } from '@/records/storedRecords';
 import { countRequests, filterRequests, type RequestFilter } from '@/screens/client/requests/requestFilters';
 import { buildClientRequestListItems, loadClientRequests } from '@/screens/client/requests/requestsData';
-import { getCompanyScope } from '@/session/company/companyScope';
-import { getUserProfile } from '@/session/profiles';
-import type { Row } from '@/session/storedRecords';
-import type { AppUserProfile } from '@/session/types';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

@@ -1,3 +1,11 @@
+import {
+  canApproveQuotation,
+  canViewCommercialData,
+  type CommercialViewer,
+  sanitizeRequestForAccess,
+} from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyRow } from '@/company/companyRows';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
 import { describeRequestTo, type RequestWords } from '@/services/commercial/requests/clientRequestWords';
@@ -10,14 +18,6 @@ import {
 } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
-import {
-  canApproveQuotation,
-  canViewCommercialData,
-  type CommercialViewer,
-  sanitizeRequestForAccess,
-} from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { CompanyRow } from '@/session/storedRecords';
 import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';

@@ -2,9 +2,9 @@ import { router } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { ServiceRequestForm } from '@/screens/client/requests/ServiceRequestForm';
 import { useServiceRequest } from '@/screens/client/requests/useServiceRequest';
-import { confirmAction } from '@/shell/dialogs';
+import { confirmAction } from '@/ui/dialogs/dialogs';
 
-jest.mock('@/shell/dialogs');
+jest.mock('@/ui/dialogs/dialogs');
 
 const viewer = {
   account: null,

@@ -1,13 +1,13 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { codeOf } from '@/records/errors';
+import { drawId } from '@/records/writes';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
 import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
-import { codeOf } from '@/session/errors';
-import { drawId } from '@/session/writes';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { useAction } from '@/ui/useAction';

@@ -7,13 +7,13 @@ import type { ActivityDetails } from '@/screens/client/task-details/activityData
 import { getStateTone, StateBadge } from '@/screens/client/task-details/StateBadge';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';
-import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { MetaChip } from '@/ui/MetaChip';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { readOwnRecord, RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf, readProjectWithPhases } from '@/screens/client/shared/delivery/companyWork';
@@ -11,7 +12,6 @@ import {
   type JobDisplayState,
   type TaskDisplayState,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -1,7 +1,7 @@
+import type { Row } from '@/records/storedRecords';
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';

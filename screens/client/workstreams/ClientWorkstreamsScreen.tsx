@@ -11,7 +11,6 @@ import {
   type WorkstreamLink,
 } from '@/screens/client/workstreams/workstreamsData';
 import { REQUEST_TYPE_OPTIONS, WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
-import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { SearchField } from '@/ui/lists/SearchField';
@@ -21,6 +20,7 @@ import { useRouteParams } from '@/ui/navigation/useRouteParam';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const FILTERS = [
   { value: ALL_WORKSTREAMS, label: 'All workstreams' },

@@ -3,7 +3,6 @@ import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/workstreams/scheduleItems';
 import type { RelatedActivity } from '@/screens/client/workstreams/workstreamsData';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
@@ -18,6 +17,7 @@ import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import { MetaChip } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { toStatusWords } from '@/values/statusWords';
 
 const ROWS_PER_STEP = 5;

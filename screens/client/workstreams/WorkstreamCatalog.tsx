@@ -2,13 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import { matchesText } from '@/screens/client/workstreams/workstreamsData';
 import type { WorkstreamCategory } from '@/services/commercial/requests/requestTypes';
 import { openTab } from '@/shell/openTab';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 interface WorkstreamCatalogProps {

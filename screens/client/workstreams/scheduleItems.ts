@@ -1,3 +1,6 @@
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import type { UserLike } from '@/company/companyScope';
+import type { Row } from '@/records/storedRecords';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import {
   buildScheduledDateTime,
@@ -5,9 +8,6 @@ import {
   formatTaskTime,
 } from '@/services/work/activities/activitySchedule';
 import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import type { UserLike } from '@/session/company/companyScope';
-import type { Row } from '@/session/storedRecords';
 import { toDate, toDateKey } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 

@@ -1,3 +1,4 @@
+import type { CompanyScope } from '@/company/people';
 import { type ClientScheduleItem, getClientScheduleItems } from '@/screens/client/workstreams/scheduleItems';
 import {
   findWorkstreamCategory,
@@ -6,7 +7,6 @@ import {
   type WorkstreamCategory,
 } from '@/services/commercial/requests/requestTypes';
 import { sortByRank } from '@/services/work/planOrder';
-import type { CompanyScope } from '@/session/types';
 import { normalizeWord } from '@/values/text';
 
 export const ALL_WORKSTREAMS = 'all';

@@ -6,13 +6,13 @@ import {
   type ClientAdminMessageEntry,
   getThreadHistory,
 } from '@/services/work/messages/clientThreadRecord';
-import { useAppTheme } from '@/shell/theme';
 import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
 import type { ReplyDraft } from '@/ui/chat/useReplyDraft';
 import { space, READABLE_WIDTH } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface ThreadPageProps {
   /** Undefined while the thread is loading, or once it was deleted. There is no reply box then. */

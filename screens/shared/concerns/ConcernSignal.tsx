@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import type { ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
-import { useAppTheme } from '@/shell/theme';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ConcernSignalProps {
   /** Without one the component draws nothing. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { type AttachmentDraft, uploadCollaborationAttachments } from '@/records/files/attachments';
 import type { ClientConcern } from '@/services/work/concerns/concernRecord';
-import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
 import { firstText } from '@/values/text';
 
 /**

@@ -2,12 +2,12 @@ import { getLinkedMessageId } from '@/screens/staff/attendance-reminders/reminde
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { FollowUpTexts } from '@/screens/staff/shared/attendance/FollowUpTexts';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { PressableArea } from '@/ui/PressableArea';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface FollowUpCardProps {
   followUp: FollowUp;

@@ -5,7 +5,6 @@ import {
   type ReminderNotice,
 } from '@/screens/staff/attendance-reminders/remindersData';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
@@ -13,6 +12,7 @@ import { PagedList } from '@/ui/lists/PagedList';
 import { Pressable } from '@/ui/Pressable';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhen } from '@/values/deviceTimes';
 
 export interface ReminderFeedProps {

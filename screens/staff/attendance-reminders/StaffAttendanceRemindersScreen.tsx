@@ -12,7 +12,6 @@ import { findOpened, type FollowUp, withExplainedDay } from '@/screens/staff/sha
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { toThreadRoute } from '@/screens/staff/shared/messages/threadRoute';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { PagedList } from '@/ui/lists/PagedList';
@@ -22,6 +21,7 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { firstText } from '@/values/text';
 
 const NOT_LOADED = 'Could not load attendance reminders right now.';

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { isAttendanceNotice } from '@/screens/staff/shared/attendance/attendanceNotices';
 import { type FollowUp, toFollowUps } from '@/screens/staff/shared/attendance/followUps';
 import { listOwnStaffAttendanceFollowUps } from '@/services/staff/attendance/attendanceReads';
@@ -6,7 +7,6 @@ import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatu
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
-import type { Row } from '@/session/storedRecords';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 

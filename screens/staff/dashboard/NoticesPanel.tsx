@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { toActivity } from '@/screens/staff/dashboard/activities/TaskRow';
 import type { LatestNotice } from '@/screens/staff/dashboard/dashboardData';
-import { useAppTheme } from '@/shell/theme';
 import { CardLink } from '@/ui/CardLink';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
@@ -10,6 +9,7 @@ import { Pressable } from '@/ui/Pressable';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { UnreadDot } from '@/ui/UnreadDot';
 
 export const NOTIFICATIONS = '/(staff)/notifications';

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { toAssignedActivities } from '@/screens/staff/dashboard/activities/assignedActivities';
 import { toFollowUps } from '@/screens/staff/shared/attendance/followUps';
 import {
@@ -8,7 +9,6 @@ import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { readAssignedActivityRows } from '@/services/staff/teams/staffActivities';
 import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
 import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
-import type { Row } from '@/session/storedRecords';
 import { normalizeText } from '@/values/text';
 
 const LATEST_NOTICES = 3;

@@ -4,7 +4,6 @@ import { StaffThreadEntryView } from '@/screens/shared/staff-threads/StaffThread
 import type { OpenThread } from '@/screens/staff/message-thread/threadData';
 import { THREAD_NOT_LOADED } from '@/screens/staff/message-thread/useThread';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
-import { useAppTheme } from '@/shell/theme';
 import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
@@ -12,6 +11,7 @@ import { NotFound } from '@/ui/loading/NotFound';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const TEXTS = {
   narrow: {

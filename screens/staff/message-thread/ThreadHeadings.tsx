@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 /** Below the title of a narrow window: how the thread stands, and who spoke last. */

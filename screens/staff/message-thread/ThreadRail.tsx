@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { filterThreads, type RailFilter } from '@/screens/staff/message-thread/threadData';
 import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
-import { useAppTheme } from '@/shell/theme';
 import { ActionCard } from '@/ui/ActionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
@@ -15,6 +14,7 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 const FILTERS = [

@@ -1,14 +1,14 @@
 import { useRef, useState } from 'react';
+import { messageOf } from '@/records/errors';
 import { followDeletion } from '@/screens/shared/staff-threads/threadDeletion';
 import { loadThread, sendReply } from '@/screens/staff/message-thread/threadData';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { subscribeThread } from '@/services/staff/threads/threadReads';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
-import { messageOf } from '@/session/errors';
-import { notifyFailure } from '@/shell/notifyFailure';
 import type { ConversationHandle } from '@/ui/chat/Conversation';
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';

@@ -1,10 +1,10 @@
 import { toThreadRoute } from '@/screens/staff/shared/messages/threadRoute';
 import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhen } from '@/values/deviceTimes';
 
 export function InboxRow({ thread }: { thread: StaffThreadGroup }) {

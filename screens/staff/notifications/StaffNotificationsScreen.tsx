@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { countUpdates } from '@/screens/staff/notifications/staffInboxData';
 import { UpdateList } from '@/screens/staff/notifications/UpdateList';
 import { LOAD_FAILED, useStaffInbox } from '@/screens/staff/notifications/useStaffInbox';
-import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { IconButton } from '@/ui/IconButton';
@@ -11,6 +10,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
 
 /** A staff member's inbox. */

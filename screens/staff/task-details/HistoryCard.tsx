@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
+import { openWebAddress } from '@/records/files/openWebAddress';
 import { WorkflowTrail } from '@/screens/shared/activities/WorkflowTrail';
 import type { ExecutionHistoryEntry } from '@/services/work/activities/activityRecord';
-import { openWebAddress } from '@/session/files/openWebAddress';
 import { FileLink } from '@/ui/files/FileLink';
 import { Section } from '@/ui/sections/Section';
 

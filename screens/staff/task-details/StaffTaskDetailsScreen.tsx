@@ -1,4 +1,5 @@
 import { useState, type ReactNode } from 'react';
+import { subscribeDocRefresh } from '@/records/liveSubscriptions';
 import { type StaffIdentity, useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import {
@@ -11,7 +12,6 @@ import { HistoryCard } from '@/screens/staff/task-details/HistoryCard';
 import { MessageAdminCard } from '@/screens/staff/task-details/MessageAdminCard';
 import { ProgressNoteCard } from '@/screens/staff/task-details/ProgressNoteCard';
 import { StatusCard } from '@/screens/staff/task-details/StatusCard';
-import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';

@@ -5,7 +5,6 @@ import { getRevisionNote } from '@/screens/staff/task-details/revisionNote';
 import { getExecutionStatusLabel } from '@/services/work/activities/activityRecord';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
@@ -14,6 +13,7 @@ import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { Callout } from '@/ui/sections/Callout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Where an activity stands, what calls for attention, and its facts. */
 export function StatusCard({ activity }: { activity: StaffActivity }) {

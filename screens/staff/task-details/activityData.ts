@@ -1,3 +1,4 @@
+import { readRecord } from '@/records/reads';
 import {
   getTaskExecutionHistory,
   getTaskExecutionStatus,
@@ -6,7 +7,6 @@ import {
 } from '@/services/work/activities/activityRecord';
 import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
-import { readRecord } from '@/session/reads';
 import { firstText } from '@/values/text';
 
 export type StaffActivity = NonNullable<Awaited<ReturnType<typeof loadStaffActivity>>>;

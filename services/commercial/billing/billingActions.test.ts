@@ -1,5 +1,6 @@
 import { DocumentError } from '@/backend/documents/errors';
 import type { Fields } from '@/backend/records';
+import { firstPress, type Press } from '@/records/presses';
 import {
   acceptPurchaseOrder,
   askForPurchaseOrder,
@@ -13,7 +14,6 @@ import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissi
 import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
-import { firstPress, type Press } from '@/session/presses';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { beginForm } from '@/tests/knownEntries';
 import { addPeople, COMPANY, signInAs, signInWith } from '@/tests/people';

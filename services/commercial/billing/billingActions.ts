@@ -1,3 +1,5 @@
+import { deleteStoredFile } from '@/records/files/uploads';
+import type { Press } from '@/records/presses';
 import {
   getProjectBillingCommercialRecord,
   recordBillingStep,
@@ -27,8 +29,6 @@ import {
   prepareBillingReminder,
 } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
-import { deleteStoredFile } from '@/session/files/uploads';
-import type { Press } from '@/session/presses';
 
 // Each billing step of an administrator together with what the client hears of it. The same press tried again stores
 // nothing twice. A press with other entries corrects what an earlier one may have stored.

@@ -1,4 +1,10 @@
 import { orderBy, query, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import { hasEntry, markIn, REPEATABLE } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { firstPress, type Press } from '@/records/presses';
+import { readRecord, readRecords } from '@/records/reads';
+import { changeRecords } from '@/records/writes';
 import { type BillingHistoryType, readSafeHistory } from '@/services/commercial/billing/billingHistory';
 import {
   type BillingActor,
@@ -20,12 +26,6 @@ import {
   type ClientNoticeInput,
   prepareClientNotification,
 } from '@/services/work/notices/prepareClientNotification';
-import { waitWhileOnline } from '@/session/behindActions';
-import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
-import { recordAt, recordsIn } from '@/session/places';
-import { firstPress, type Press } from '@/session/presses';
-import { readRecord, readRecords } from '@/session/reads';
-import { changeRecords } from '@/session/writes';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 

@@ -1,3 +1,6 @@
+import type { Edit } from '@/records/edits';
+import { Refusal, UnseenEntryError, OwnStepError } from '@/records/errors';
+import type { Press } from '@/records/presses';
 import {
   appendCommercialBillingHistory,
   appendSafeBillingHistory,
@@ -25,9 +28,6 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
-import type { Edit } from '@/session/edits';
-import { Refusal, UnseenEntryError, OwnStepError } from '@/session/errors';
-import type { Press } from '@/session/presses';
 import { formatGroupedMoney } from '@/values/money';
 import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';

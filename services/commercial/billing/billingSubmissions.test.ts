@@ -1,9 +1,9 @@
+import { firstPress } from '@/records/presses';
+import { drawId } from '@/records/writes';
 import {
   PurchaseOrderRefusedError,
   sendPurchaseOrder,
 } from '@/services/commercial/billing/billingSubmissions';
-import { firstPress } from '@/session/presses';
-import { drawId } from '@/session/writes';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

@@ -1,16 +1,16 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { findOwnCompanyRow } from '@/company/companyRows';
+import { codeOf } from '@/records/errors';
+import { deleteStoredFile, type FileContent, takeBackFile, uploadFile } from '@/records/files/uploads';
+import { newRecord, REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { firstPress, type Press } from '@/records/presses';
+import { readRecord } from '@/records/reads';
+import { changeRecords } from '@/records/writes';
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import { getProjectTitle, type ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
-import { findOwnCompanyRow } from '@/session/company/companyRows';
-import { codeOf } from '@/session/errors';
-import { deleteStoredFile, type FileContent, takeBackFile, uploadFile } from '@/session/files/uploads';
-import { newRecord, REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { firstPress, type Press } from '@/session/presses';
-import { readRecord } from '@/session/reads';
-import { changeRecords } from '@/session/writes';
 import { readFields } from '@/values/recordShape';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 

@@ -1,3 +1,4 @@
+import { keepBesides } from '@/records/loadedData';
 import {
   getAllProjectBillingSubmissions,
   getProjectBillingCommercialRecord,
@@ -6,7 +7,6 @@ import {
   getBillingLastActionMs,
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
-import { keepBesides } from '@/session/loadedData';
 
 // Lists read the billing of each project one by one, and of thousands. Every billing step is noted on the project itself, so
 // what was read before its last one needn't be read again.

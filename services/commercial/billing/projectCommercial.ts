@@ -107,6 +107,12 @@ const PROJECT_COMMERCIAL = {
 /** The protected record of a project, at `getProjectCommercialPath`. */
 export type ProjectCommercial = RecordOf<typeof PROJECT_COMMERCIAL>;
 
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    'projects/commercial': Loosely<ProjectCommercial>;
+  }
+}
+
 export function getProjectCommercialPath(projectId: string) {
   return `projects/${projectId}/commercial/${PROJECT_BILLING_COMMERCIAL_DOC_ID}` as const;
 }
@@ -145,6 +151,12 @@ const BILLING_SUBMISSION = {
 
 /** A purchase order as a client sent it, in `projects/{id}/billing_submissions`. A corrected one is a new record. */
 export type BillingSubmission = RecordOf<typeof BILLING_SUBMISSION>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    'projects/billing_submissions': Loosely<BillingSubmission>;
+  }
+}
 
 export function normalizeBillingSubmission(row: object): BillingSubmission {
   return readRecordShape(BILLING_SUBMISSION, row);

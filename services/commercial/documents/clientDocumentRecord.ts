@@ -1,4 +1,6 @@
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
+import type { buildBroadcastCopy } from '@/services/work/broadcasts/broadcastRecords';
+import type { Fields, Loosely } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // A file that the consultancy issues to a client company. It is stored twice, in the list of a client user and in the
@@ -38,6 +40,38 @@ export interface ClientDocumentDetails {
 
 /** A document, in `client_documents` and `users/{uid}/client_documents`. */
 export type ClientDocument = ReturnType<typeof buildClientDocument>;
+
+// Fields that nothing writes today. Screens still read them, for the older records that have them.
+type OlderDocument = Fields<
+  | 'name'
+  | 'documentName'
+  | 'taskTitle'
+  | 'reference'
+  | 'kind'
+  | 'categoryLabel'
+  | 'outputType'
+  | 'url'
+  | 'downloadUrl'
+  | 'documentUrl'
+  | 'uploadedAt'
+  | 'addedAt'
+  | 'releasedAt'
+  | 'sentAt'
+  | 'timestamp'
+>;
+
+/** A file that was issued to one client, or the copy of a broadcast's. */
+type StoredDocument = Loosely<ClientDocument> &
+  Loosely<ReturnType<typeof buildBroadcastCopy>> &
+  Fields<'createdAt' | 'updatedAt' | 'legacyNestedDocumentId' | 'mirroredClientDocumentId'> &
+  OlderDocument;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    client_documents: StoredDocument;
+    'users/client_documents': StoredDocument;
+  }
+}
 
 /** What both copies hold, besides their times and the id of the other. */
 export function buildClientDocument(

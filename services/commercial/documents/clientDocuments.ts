@@ -1,4 +1,9 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import { deleteStoredFile, type FileContent, uploadFile } from '@/records/files/uploads';
+import { recordAt } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import { commitWrites, createRecord, drawId } from '@/records/writes';
 import {
   buildClientDocument,
   type ClientDocument,
@@ -10,11 +15,6 @@ import {
   uploadProtectedQuotationDocument,
 } from '@/services/commercial/quotations/quotationDocuments';
 import { buildOutcome, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
-import { waitWhileOnline } from '@/session/behindActions';
-import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
-import { recordAt } from '@/session/places';
-import { readRecord } from '@/session/reads';
-import { commitWrites, createRecord, drawId } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
 export interface ClientDocumentUpload

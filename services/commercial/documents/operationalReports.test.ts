@@ -1,9 +1,9 @@
+import { firstPress } from '@/records/presses';
 import {
   type JobReportInput,
   uploadJobOperationalReport,
   uploadProjectMilestoneReport,
 } from '@/services/commercial/documents/operationalReports';
-import { firstPress } from '@/session/presses';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

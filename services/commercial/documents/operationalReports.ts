@@ -1,16 +1,16 @@
 import { arrayRemove, arrayUnion, serverTimestamp } from 'firebase/firestore';
+import { auth } from '@/records/connection/backend';
+import { deleteStoredFile, uploadFile } from '@/records/files/uploads';
+import { hasEntry, markIn, REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import type { Press } from '@/records/presses';
+import { changeRecords } from '@/records/writes';
 import type {
   ClientDocumentDetails,
   ClientDocumentVisibility,
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
-import { auth } from '@/session/backend';
-import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
-import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import type { Press } from '@/session/presses';
-import { changeRecords } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
 import { readFields, readStoredEntries } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';

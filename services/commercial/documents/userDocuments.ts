@@ -1,6 +1,6 @@
-import { recordsNamed } from '@/session/places';
-import { readRecordsWithPaths } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
+import { recordsNamed } from '@/records/places';
+import { readRecordsWithPaths } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 
 /** A document from a client user's own list. */
 export interface UserDocument {

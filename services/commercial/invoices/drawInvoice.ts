@@ -1,9 +1,9 @@
 import { PDFDocument, rgb } from 'pdf-lib';
+import { Refusal } from '@/records/errors';
 import { INVOICE_LETTERHEAD } from '@/services/commercial/billing/invoiceSettings';
 import { toMoneyColumns } from '@/services/commercial/invoices/invoiceMoney';
 import { createInvoicePen, type InvoicePen } from '@/services/commercial/invoices/invoicePen';
 import type { PrintedInvoice, PrintedRow } from '@/services/commercial/invoices/printedInvoice';
-import { Refusal } from '@/session/errors';
 
 // The consultancy's printed invoice on A4. The numbers are the measures of its paper form.
 

@@ -1,10 +1,10 @@
+import { toStorageName } from '@/records/files/uploads';
 import type { InvoiceTotals } from '@/services/commercial/invoices/invoiceItems';
 import { describeInvoice, type InvoicePdfInput } from '@/services/commercial/invoices/printedInvoice';
 import {
   writeInvoicePdfToDevice,
   type WrittenInvoicePdf,
 } from '@/services/commercial/invoices/writeInvoicePdf';
-import { toStorageName } from '@/session/files/uploads';
 
 export interface InvoicePdfResult extends WrittenInvoicePdf {
   fileName: string;

@@ -1,4 +1,11 @@
 import { doc, limit, query, where } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { auth } from '@/records/connection/backend';
+import { Refusal } from '@/records/errors';
+import { newRecord, REPEATABLE } from '@/records/marks';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import {
   buildActivatedProject,
   buildProjectLink,
@@ -20,13 +27,6 @@ import {
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import { auth } from '@/session/backend';
-import { Refusal } from '@/session/errors';
-import { newRecord, REPEATABLE } from '@/session/marks';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 // An approved request becomes a live project, once.

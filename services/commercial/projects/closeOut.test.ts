@@ -1,11 +1,11 @@
 import { waitFor } from '@testing-library/react-native';
 import { type Fields, Timestamp } from '@/backend/records';
+import { firstPress } from '@/records/presses';
 import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import {
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
 } from '@/services/work/activities/activityCorrections';
-import { firstPress } from '@/session/presses';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -1,4 +1,12 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { auth } from '@/records/connection/backend';
+import { Refusal } from '@/records/errors';
+import { markIn, REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import type { Press } from '@/records/presses';
+import { readRecord } from '@/records/reads';
+import { changeRecords, commitWrites } from '@/records/writes';
 import {
   takeBackDocument,
   takeBackUnheard,
@@ -19,14 +27,6 @@ import {
 import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
 import { getTasksForJob } from '@/services/work/planOrder';
 import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/statusDerivation';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import { auth } from '@/session/backend';
-import { Refusal } from '@/session/errors';
-import { markIn, REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import type { Press } from '@/session/presses';
-import { readRecord } from '@/session/reads';
-import { changeRecords, commitWrites } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // An administrator hands over the final deliverable, and with it the project is done.

@@ -1,8 +1,8 @@
 import type { Fields } from '@/backend/records';
+import type { Row } from '@/records/storedRecords';
+import { drawId } from '@/records/writes';
 import { activateRequestDirectly } from '@/services/commercial/projects/directActivation';
 import { type RequestSave, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
-import type { Row } from '@/session/storedRecords';
-import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';

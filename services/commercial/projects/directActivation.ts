@@ -1,4 +1,8 @@
 import { serverTimestamp, Timestamp } from 'firebase/firestore';
+import { Refusal } from '@/records/errors';
+import { newRecord, REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import type { Row } from '@/records/storedRecords';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
 import { buildRequestToActivate } from '@/services/commercial/projects/requestToActivate';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
@@ -12,10 +16,6 @@ import {
 } from '@/services/commercial/requests/requestSaving';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
-import { Refusal } from '@/session/errors';
-import { newRecord, REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import type { Row } from '@/session/storedRecords';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -1,11 +1,11 @@
 import { type CollectionReference, query, where } from 'firebase/firestore';
+import { newRecord, REPEATABLE } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
+import { BATCH_SIZE, changeRecords, commitInBatches, createRecord, drawId } from '@/records/writes';
 import { requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { isLegacyProjectScheduleRecord } from '@/services/work/activities/activityRecord';
-import { newRecord, REPEATABLE } from '@/session/marks';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
-import { BATCH_SIZE, changeRecords, commitInBatches, createRecord, drawId } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { firstText } from '@/values/text';
 

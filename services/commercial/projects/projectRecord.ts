@@ -12,6 +12,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
+  type Fields,
 } from '@/values/recordShape';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -118,6 +119,26 @@ export type Project = RecordOf<typeof PROJECT>;
 
 /** A project as its rules take it: read or as stored, whole or in part. */
 export type ProjectLike = Loosely<Project>;
+
+/** Fields that nothing writes today. Screens still read them, for the older records that have them. */
+type OlderProject = Fields<
+  | 'projectName'
+  | 'projectTitle'
+  | 'projectType'
+  | 'manualStatusOverride'
+  | 'workflowStatus'
+  | 'progress'
+  | 'completionProgress'
+  | 'startDate'
+  | 'scheduledDate'
+  | 'timestamp'
+>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    projects: ProjectLike & OlderProject;
+  }
+}
 
 export function normalizeProject(row: object): Project {
   return readRecordShape(PROJECT, row);

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
 import {
   type QuotationEntries,
@@ -9,7 +10,6 @@ import {
   type PlanEntries,
   readPlanEntries,
 } from '@/services/commercial/renewals/planEntries';
-import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 interface Entered {

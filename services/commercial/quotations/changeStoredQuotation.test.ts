@@ -1,5 +1,6 @@
 import { Timestamp } from 'firebase/firestore';
 import { Timestamp as StoredTime, type Fields } from '@/backend/records';
+import { REPEATABLE } from '@/records/marks';
 import {
   addApprovalNote,
   answerQuotation,
@@ -7,7 +8,6 @@ import {
 } from '@/services/commercial/quotations/changeStoredQuotation';
 import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
-import { REPEATABLE } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

@@ -1,4 +1,8 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { type Mark, markIn, REPEATABLE } from '@/records/marks';
+import { firstPress, isOwn, type Press } from '@/records/presses';
+import type { Row } from '@/records/storedRecords';
+import { drawId } from '@/records/writes';
 import {
   buildQuotationDraftSnapshot,
   quotationDraftsMatch,
@@ -51,10 +55,6 @@ import {
   isQuotationSent,
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
-import { type Mark, markIn, REPEATABLE } from '@/session/marks';
-import { firstPress, isOwn, type Press } from '@/session/presses';
-import type { Row } from '@/session/storedRecords';
-import { drawId } from '@/session/writes';
 import { findChanged, isSame } from '@/values/isSame';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 

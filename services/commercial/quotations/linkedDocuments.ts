@@ -1,9 +1,9 @@
 import { query, where } from 'firebase/firestore';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';

@@ -1,4 +1,10 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { type DocumentLike, isQuotationDocumentLike } from '@/company/access/commercialAccess';
+import type { Edit } from '@/records/edits';
+import { UnseenEntryError } from '@/records/errors';
+import { deleteStoredFile, type FileContent, uploadFile } from '@/records/files/uploads';
+import { firstPress, type Press } from '@/records/presses';
+import { readRecord } from '@/records/reads';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
 import {
   readRequestCommercial,
@@ -7,12 +13,6 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { isQuotationSent } from '@/services/commercial/requests/requestStatus';
-import { type DocumentLike, isQuotationDocumentLike } from '@/session/access/commercialAccess';
-import type { Edit } from '@/session/edits';
-import { UnseenEntryError } from '@/session/errors';
-import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
-import { firstPress, type Press } from '@/session/presses';
-import { readRecord } from '@/session/reads';
 import { readStoredEntries, readTime } from '@/values/recordShape';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 

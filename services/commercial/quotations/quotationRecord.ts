@@ -1,4 +1,4 @@
-import type { PlanFileField } from '@/session/access/commercialAccess';
+import type { PlanFileField } from '@/company/access/commercialAccess';
 import {
   readEntries,
   readMap,

@@ -1,3 +1,4 @@
+import type { Edit } from '@/records/edits';
 import {
   type QuotationEntries,
   readQuotationDraft,
@@ -5,7 +6,6 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import { type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import type { Edit } from '@/session/edits';
 import { pick } from '@/values/isSame';
 
 // Saving, sending, uploading and copying all change the same terms of a request. So the workspace keeps in one place what its

@@ -1,4 +1,10 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { auth } from '@/records/connection/backend';
+import { checkEdit } from '@/records/edits';
+import { UnseenEntryError } from '@/records/errors';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import type { Row } from '@/records/storedRecords';
 import { assertNotMovedOn } from '@/services/commercial/quotations/changeStoredQuotation';
 import {
   type QuotationEntries,
@@ -21,12 +27,6 @@ import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requ
 import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import { auth } from '@/session/backend';
-import { checkEdit } from '@/session/edits';
-import { UnseenEntryError } from '@/session/errors';
-import { REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import type { Row } from '@/session/storedRecords';
 import { isSame } from '@/values/isSame';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -1,4 +1,8 @@
 import type { Transaction } from 'firebase/firestore';
+import { findOwnCompanyRow } from '@/company/companyRows';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import { recordAt } from '@/records/places';
+import { commitWrites, drawId } from '@/records/writes';
 import { answerQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
 import type {
   QuotationDecisionStatus,
@@ -17,10 +21,6 @@ import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { type NotificationEventInput, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
-import { waitWhileOnline } from '@/session/behindActions';
-import { findOwnCompanyRow } from '@/session/company/companyRows';
-import { recordAt } from '@/session/places';
-import { commitWrites, drawId } from '@/session/writes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // What happens when a client answers: the answer is stored together with the administrators' notice and the event of which

@@ -1,4 +1,9 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { auth } from '@/records/connection/backend';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import { recordAt } from '@/records/places';
+import type { Press } from '@/records/presses';
+import type { Row } from '@/records/storedRecords';
 import { sendQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
 import {
   hasRealQuotationDocument,
@@ -24,11 +29,6 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { type PreparedEvent, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
-import { auth } from '@/session/backend';
-import { waitWhileOnline } from '@/session/behindActions';
-import { recordAt } from '@/session/places';
-import type { Press } from '@/session/presses';
-import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface DraftToSend {

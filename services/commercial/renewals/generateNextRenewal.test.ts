@@ -1,3 +1,5 @@
+import { readRecord } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
 import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
 import {
@@ -8,8 +10,6 @@ import {
 } from '@/services/commercial/renewals/planEntries';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
-import { readRecord } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';

@@ -1,9 +1,9 @@
+import { auth } from '@/records/connection/backend';
+import { readRecord } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import { type GeneratedRenewal, generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { writeRequestClientNotice } from '@/services/commercial/requests/requestClientNotice';
-import { auth } from '@/session/backend';
-import { readRecord } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { textOrNull } from '@/values/text';
 
 /**

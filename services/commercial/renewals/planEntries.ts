@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import {
   buildRecurringServiceWriteFields,
   isRecurringService,
@@ -10,7 +11,6 @@ import {
 } from '@/services/commercial/renewals/renewalDates';
 import { isCountUsedUp } from '@/services/commercial/renewals/renewalPreview';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import type { Row } from '@/session/storedRecords';
 import { toJsDate } from '@/values/calendarDays';
 import { isSame, pick } from '@/values/isSame';
 import { firstText, normalizeText, textOrNull } from '@/values/text';

@@ -6,6 +6,11 @@ import {
   type DocumentReference,
   type Transaction,
 } from 'firebase/firestore';
+import { recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
+import { stripUndefined } from '@/records/stripUndefined';
+import { BATCH_SIZE, commitInBatches } from '@/records/writes';
 import { buildStaffNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import {
   getAssignedStaffIds,
@@ -17,11 +22,6 @@ import {
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortByRank } from '@/services/work/planOrder';
-import { recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
-import { stripUndefined } from '@/session/stripUndefined';
-import { BATCH_SIZE, commitInBatches } from '@/session/writes';
 import { addDays, toJsDate } from '@/values/calendarDays';
 import { readDistinctTexts, readTexts, toNumber } from '@/values/recordShape';
 import { countDays } from '@/values/storedTimes';

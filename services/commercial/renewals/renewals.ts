@@ -1,4 +1,11 @@
 import { limit, query, serverTimestamp, type Transaction, where } from 'firebase/firestore';
+import { Refusal } from '@/records/errors';
+import { newRecord } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
+import { stripUndefined } from '@/records/stripUndefined';
+import { drawId } from '@/records/writes';
 import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import {
   getGeneratedCycleCount,
@@ -21,13 +28,6 @@ import {
   writeCopies,
 } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
-import { Refusal } from '@/session/errors';
-import { newRecord } from '@/session/marks';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
-import { stripUndefined } from '@/session/stripUndefined';
-import { drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -1,9 +1,9 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { Refusal } from '@/records/errors';
+import { recordAt } from '@/records/places';
+import type { Row } from '@/records/storedRecords';
+import { changeRecords, type StepOutcome } from '@/records/writes';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { Refusal } from '@/session/errors';
-import { recordAt } from '@/session/places';
-import type { Row } from '@/session/storedRecords';
-import { changeRecords, type StepOutcome } from '@/session/writes';
 
 // Clients and administrators work on a request at the same time, and their screens hold copies that can be minutes old.
 

@@ -1,5 +1,5 @@
+import type { AppUserProfile } from '@/company/people';
 import { describeRequestTo, getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
-import type { AppUserProfile } from '@/session/types';
 
 const decided = (status: string, decidedBy: string | null = 'ann') => ({
   quotationDecision: { status, decidedBy },

@@ -1,3 +1,5 @@
+import { canApproveQuotation, type CommercialViewer } from '@/company/access/commercialAccess';
+import { getCurrentUserUid } from '@/company/companyScope';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
@@ -5,8 +7,6 @@ import {
   claimsSentQuotation,
   isOpenForClient,
 } from '@/services/commercial/requests/requestStatus';
-import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
-import { getCurrentUserUid } from '@/session/company/companyScope';
 import { lookUp } from '@/values/lookUp';
 import { normalizeWord } from '@/values/text';
 

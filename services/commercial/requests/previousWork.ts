@@ -1,4 +1,8 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { auth } from '@/records/connection/backend';
+import { REPEATABLE } from '@/records/marks';
+import { readRecord } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { assertAsShown } from '@/services/commercial/quotations/changeStoredQuotation';
 import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
@@ -18,10 +22,6 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { auth } from '@/session/backend';
-import { REPEATABLE } from '@/session/marks';
-import { readRecord } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { toWrittenDay } from '@/values/calendarDays';
 import { toRecordId } from '@/values/recordIds';
 import { readOneOf } from '@/values/recordShape';

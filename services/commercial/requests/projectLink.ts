@@ -1,5 +1,5 @@
+import type { Row } from '@/records/storedRecords';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // Which project a request has become, and how that stands. A request of today says both itself, and whatever changes the

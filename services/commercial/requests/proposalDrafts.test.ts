@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { type Fields, Timestamp } from '@/backend/records';
+import { REPEATABLE } from '@/records/marks';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
@@ -7,7 +8,6 @@ import {
   createAdminRequestProposal,
   deleteAdminRequestProposalDraft,
 } from '@/services/commercial/requests/proposalDrafts';
-import { REPEATABLE } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

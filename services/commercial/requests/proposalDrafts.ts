@@ -1,4 +1,12 @@
 import { query, serverTimestamp, where } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { auth } from '@/records/connection/backend';
+import { checkEdit, type Edit, isTouched } from '@/records/edits';
+import { deleteStoredFile } from '@/records/files/uploads';
+import { deletedRecord } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
+import { changeRecords, createInStep, drawId } from '@/records/writes';
 import { assertSameDraft } from '@/services/commercial/quotations/changeStoredQuotation';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
@@ -12,14 +20,6 @@ import {
   getAdminCreatedRequestFields,
   getDraftDeletionRefusal,
 } from '@/services/commercial/requests/requestStatus';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import { auth } from '@/session/backend';
-import { checkEdit, type Edit, isTouched } from '@/session/edits';
-import { deleteStoredFile } from '@/session/files/uploads';
-import { deletedRecord } from '@/session/marks';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
-import { changeRecords, createInStep, drawId } from '@/session/writes';
 import { formatShortDate } from '@/values/dateLabels';
 import { isSame, pick } from '@/values/isSame';
 import { readFields, readTexts } from '@/values/recordShape';

@@ -1,5 +1,5 @@
+import { deleteStoredFile, uploadFile } from '@/records/files/uploads';
 import type { RequestAttachment } from '@/services/commercial/requests/requestRecord';
-import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { normalizeText } from '@/values/text';
 
 /** A file for a request's list: just picked, or stored before and still wanted. */

@@ -1,8 +1,8 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { recordAt } from '@/records/places';
+import type { Row } from '@/records/storedRecords';
+import { drawId } from '@/records/writes';
 import type { ClientNoticeAction, ClientNotificationType } from '@/services/work/notices/noticeRecords';
-import { recordAt } from '@/session/places';
-import type { Row } from '@/session/storedRecords';
-import { drawId } from '@/session/writes';
 import { firstText, type OptionalText, textOrNull } from '@/values/text';
 
 export interface RequestClientNotice {

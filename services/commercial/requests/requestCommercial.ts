@@ -1,8 +1,8 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import type { CommercialField } from '@/session/access/commercialAccess';
-import { recordAt } from '@/session/places';
-import { readRecord } from '@/session/reads';
-import { commitWrites } from '@/session/writes';
+import type { CommercialField } from '@/company/access/commercialAccess';
+import { recordAt } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import { commitWrites } from '@/records/writes';
 import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -51,6 +51,12 @@ const REQUEST_COMMERCIAL = {
 
 /** The protected record of a request, at `getRequestCommercialPath`. */
 export type RequestCommercial = RecordOf<typeof REQUEST_COMMERCIAL>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    'project_requests/commercial': Loosely<RequestCommercial>;
+  }
+}
 
 export function getRequestCommercialPath(requestId: string) {
   return `project_requests/${requestId}/commercial/${COMMERCIAL_PRIVATE_DOC_ID}` as const;

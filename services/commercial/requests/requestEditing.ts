@@ -1,4 +1,10 @@
 import { arrayRemove, arrayUnion, serverTimestamp } from 'firebase/firestore';
+import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyRow } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/people';
+import type { Edit } from '@/records/edits';
+import { recordAt } from '@/records/places';
+import { commitWrites } from '@/records/writes';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
@@ -12,12 +18,6 @@ import {
   type RequestWishes,
   type WishFields,
 } from '@/services/commercial/requests/requestWishes';
-import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Edit } from '@/session/edits';
-import { recordAt } from '@/session/places';
-import type { CompanyRow } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
-import { commitWrites } from '@/session/writes';
 import { type Loosely, readStoredEntries } from '@/values/recordShape';
 import { firstText } from '@/values/text';
 

@@ -5,7 +5,7 @@ import {
   SUPPORT_FILES,
 } from '@/services/commercial/quotations/quotationRecord';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
-import { type Loosely, readEntries, readNumber, type RecordOf } from '@/values/recordShape';
+import { type Loosely, readEntries, readNumber, type RecordOf, type Fields } from '@/values/recordShape';
 import { toLocalDay } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -217,6 +217,26 @@ interface ProjectRequest extends RecordOf<
 
 /** A request as its rules take it: as stored, whole or in part. */
 export type ProjectRequestLike = Loosely<ProjectRequest>;
+
+/** Fields that nothing writes today. Screens still read them, for the older records that have them. */
+type OlderRequest = Fields<
+  | 'submittedByName'
+  | 'userName'
+  | 'customerName'
+  | 'serviceTitle'
+  | 'serviceName'
+  | 'serviceType'
+  | 'requestStatus'
+  | 'workflowStatus'
+  | 'requestDate'
+  | 'timestamp'
+>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    project_requests: ProjectRequestLike & OlderRequest;
+  }
+}
 
 export function readRequestDocuments(value: unknown): RequestDocument[] {
   return readEntries(REQUEST_DOCUMENT)(value);

@@ -1,3 +1,7 @@
+import { checkEdit, type Edit } from '@/records/edits';
+import { Refusal } from '@/records/errors';
+import { markIn } from '@/records/marks';
+import type { Row } from '@/records/storedRecords';
 import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
 import {
@@ -7,10 +11,6 @@ import {
 } from '@/services/commercial/requests/requestStatus';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildRequestStatusNotice } from '@/services/work/notices/projectNotices';
-import { checkEdit, type Edit } from '@/session/edits';
-import { Refusal } from '@/session/errors';
-import { markIn } from '@/session/marks';
-import type { Row } from '@/session/storedRecords';
 import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 

@@ -1,4 +1,9 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { findOwnCompanyRow, resolveCompanyScope } from '@/company/companyRows';
+import type { CompanyRow } from '@/company/companyRows';
+import { isTouched, type NewRecordEdit } from '@/records/edits';
+import { recordAt } from '@/records/places';
+import { commitWrites, drawId } from '@/records/writes';
 import {
   buildRecurringServiceWriteFields,
   RECURRENCE_SETTINGS,
@@ -24,11 +29,6 @@ import {
   checkWishes,
   type RequestWishes,
 } from '@/services/commercial/requests/requestWishes';
-import { findOwnCompanyRow, resolveCompanyScope } from '@/session/company/companyRows';
-import { isTouched, type NewRecordEdit } from '@/session/edits';
-import { recordAt } from '@/session/places';
-import type { CompanyRow } from '@/session/storedRecords';
-import { commitWrites, drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { readFields, readRecordShape } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';

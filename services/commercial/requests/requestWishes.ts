@@ -1,6 +1,6 @@
+import { checkEdit, type Edit } from '@/records/edits';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
-import { checkEdit, type Edit } from '@/session/edits';
 import { formatShortDate } from '@/values/dateLabels';
 import { findChanged, pick } from '@/values/isSame';
 import { readClientDate } from '@/values/shownDates';

@@ -1,4 +1,6 @@
 import { query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
 import {
   getAttendanceDayKey,
   getAttendanceMonthKey,
@@ -12,8 +14,6 @@ import {
 } from '@/services/staff/attendance/attendanceRecord';
 import { hasUnresolvedAttendanceFollowUp } from '@/services/staff/followUps/followUpStatus';
 import { sortByTouchTime } from '@/services/staff/touchTimes';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 const FOLLOW_UP_MONTHS = { usual: 2, most: 4 };

@@ -1,8 +1,8 @@
+import { normalizeCollaborationAttachments } from '@/records/files/attachmentRecords';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
 import { readFollowUpHistory } from '@/services/staff/followUps/followUpHistory';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
-import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
 import { readFlag, readMap, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, normalizeWord, textOrNull, type OptionalText } from '@/values/text';
@@ -60,6 +60,12 @@ export interface AttendanceRecord extends RecordOf<typeof DAY> {
   id: string;
   /** The last step; null on a day that only an administrator has acted on. */
   status: 'clocked_in' | 'clocked_out' | 'excused' | null;
+}
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    staff_attendance: Loosely<AttendanceRecord>;
+  }
 }
 
 /** A day as its rules take it; none for a day without a record. */

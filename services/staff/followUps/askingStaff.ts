@@ -1,4 +1,6 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { recordAt } from '@/records/places';
+import { drawId } from '@/records/writes';
 import { buildExplanationRequest, linkChange, type Actor } from '@/services/staff/followUps/followUpChanges';
 import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
 import {
@@ -23,8 +25,6 @@ import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followU
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
-import { recordAt } from '@/session/places';
-import { drawId } from '@/session/writes';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 

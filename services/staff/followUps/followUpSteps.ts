@@ -1,4 +1,9 @@
 import { arrayRemove, arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { queueAppAuditEvent, type AuditEventInput } from '@/records/auditEvents';
+import { Refusal, OwnStepError } from '@/records/errors';
+import { markIn, REPEATABLE } from '@/records/marks';
+import { firstPress, isOwn, type Press } from '@/records/presses';
+import { changeRecords, createRecord } from '@/records/writes';
 import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
 import {
   ATTENDANCE_COLLECTION,
@@ -26,11 +31,6 @@ import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
-import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
-import { Refusal, OwnStepError } from '@/session/errors';
-import { markIn, REPEATABLE } from '@/session/marks';
-import { firstPress, isOwn, type Press } from '@/session/presses';
-import { changeRecords, createRecord } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 

@@ -1,3 +1,5 @@
+import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
+import { firstPress, type Press } from '@/records/presses';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import { type AttendanceRecord, cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { clockInStaffDay } from '@/services/staff/attendance/clocking';
@@ -22,8 +24,6 @@ import {
   updateStaffMessageAdminAction,
 } from '@/services/staff/threads/adminActions';
 import { getStaffMessageById } from '@/services/staff/threads/threadReads';
-import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { firstPress, type Press } from '@/session/presses';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { beginPage } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';

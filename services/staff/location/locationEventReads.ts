@@ -1,9 +1,9 @@
 import { query, where } from 'firebase/firestore';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
 import { LOCATION_EVENT_COLLECTION } from '@/services/staff/location/locationEventRecord';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
 import { sortNewestFirst } from '@/values/listOrder';
-import { readMap, readNumber, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { readMap, readNumber, readRecordShape, type RecordOf, type Loosely } from '@/values/recordShape';
 import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -21,6 +21,12 @@ const EVENT = {
 
 /** Where somebody was when he signed in or out. */
 export type StaffLocationEvent = RecordOf<typeof EVENT>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    staff_location_events: Loosely<StaffLocationEvent>;
+  }
+}
 
 /** The newest first. Sorted here, so that the query needs no composite index. */
 export async function listStaffLocationEvents(staffId: string): Promise<StaffLocationEvent[]> {

@@ -32,6 +32,12 @@ const POLICY = {
 
 export type AttendancePolicy = RecordOf<typeof POLICY>;
 
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    app_settings: Loosely<AttendancePolicy>;
+  }
+}
+
 /** A policy as the rules take it: stored, edited, or none, which stands for the default one. */
 export type PolicyLike = Loosely<AttendancePolicy> | null | undefined;
 

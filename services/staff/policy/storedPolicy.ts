@@ -1,4 +1,10 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { checkEdit, type Edit } from '@/records/edits';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import { stripUndefined } from '@/records/stripUndefined';
+import { changeRecords } from '@/records/writes';
 import {
   formatAttendancePolicySummary,
   getDefaultAttendancePolicy,
@@ -7,12 +13,6 @@ import {
   type PolicyLike,
 } from '@/services/staff/policy/attendancePolicy';
 import { type PolicyEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
-import { checkEdit, type Edit } from '@/session/edits';
-import { REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { readRecord } from '@/session/reads';
-import { stripUndefined } from '@/session/stripUndefined';
-import { changeRecords } from '@/session/writes';
 import { pick } from '@/values/isSame';
 import { readFields } from '@/values/recordShape';
 import { textOrNull, type OptionalText } from '@/values/text';

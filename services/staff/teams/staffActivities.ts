@@ -1,10 +1,10 @@
 import { query, where } from 'firebase/firestore';
+import { type RecentCollectionFilter, subscribeRecentCollection } from '@/records/liveSubscriptions';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { type RecentCollectionFilter, subscribeRecentCollection } from '@/session/liveSubscriptions';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, type OptionalText } from '@/values/text';
 

@@ -1,4 +1,11 @@
 import { orderBy, query, serverTimestamp, where, type QueryConstraint } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import type { Edit } from '@/records/edits';
+import { Refusal } from '@/records/errors';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import { changeRecords, commitWrites, createInStep, drawId } from '@/records/writes';
 import {
   cleanTeam,
   describeTeam,
@@ -7,13 +14,6 @@ import {
   type StaffTeam,
   type TeamEntries,
 } from '@/services/staff/teams/teamRecord';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import type { Edit } from '@/session/edits';
-import { Refusal } from '@/session/errors';
-import { REPEATABLE } from '@/session/marks';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import { changeRecords, commitWrites, createInStep, drawId } from '@/session/writes';
 import { countOf } from '@/values/counts';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 

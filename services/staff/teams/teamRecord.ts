@@ -1,5 +1,11 @@
-import { checkEdit, type Edit, editList } from '@/session/edits';
-import { readDistinctTexts, readRecordShape, readTexts, type RecordOf } from '@/values/recordShape';
+import { checkEdit, type Edit, editList } from '@/records/edits';
+import {
+  readDistinctTexts,
+  readRecordShape,
+  readTexts,
+  type RecordOf,
+  type Loosely,
+} from '@/values/recordShape';
 import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -25,6 +31,12 @@ const TEAM = {
 };
 
 export type StaffTeam = RecordOf<typeof TEAM>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    staff_teams: Loosely<StaffTeam>;
+  }
+}
 
 export function cleanTeam(stored: object): StaffTeam {
   return readRecordShape(TEAM, stored);

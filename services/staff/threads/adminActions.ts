@@ -6,6 +6,14 @@ import {
   type DocumentReference,
   type Transaction,
 } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { auth } from '@/records/connection/backend';
+import { Refusal } from '@/records/errors';
+import type { CollaborationAttachment } from '@/records/files/attachments';
+import { hasEntry, newEntry, REPEATABLE, STORED_ALREADY } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import { BATCH_SIZE, changeRecords, commitInBatches } from '@/records/writes';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildAdminAction, placeLast } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
@@ -14,14 +22,6 @@ import { listCopyIds, readCopyToChange } from '@/services/staff/threads/threadRe
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed, type StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import { auth } from '@/session/backend';
-import { Refusal } from '@/session/errors';
-import type { CollaborationAttachment } from '@/session/files/attachments';
-import { hasEntry, newEntry, REPEATABLE, STORED_ALREADY } from '@/session/marks';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import { BATCH_SIZE, changeRecords, commitInBatches } from '@/session/writes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // An administrator's action on a thread applies to all its copies.

@@ -1,4 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import type { CollaborationAttachment } from '@/records/files/attachments';
+import { createRecord, drawId } from '@/records/writes';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
@@ -6,9 +9,6 @@ import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/
 import { THREAD_COLLECTION, WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { deriveStaffMessagePriority, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
 import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import type { CollaborationAttachment } from '@/session/files/attachments';
-import { createRecord, drawId } from '@/session/writes';
 import { readRecordShape } from '@/values/recordShape';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 

@@ -1,4 +1,9 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import type { CollaborationAttachment } from '@/records/files/attachments';
+import { hasEntry, newEntry } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { changeRecords } from '@/records/writes';
 import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
 import { buildAttendanceRecordId } from '@/services/staff/attendance/attendanceRecord';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
@@ -10,11 +15,6 @@ import { tellAdminsOfReply } from '@/services/staff/threads/threadNotices';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import type { CollaborationAttachment } from '@/session/files/attachments';
-import { hasEntry, newEntry } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { changeRecords } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface StaffReply {

@@ -1,5 +1,5 @@
-import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
-import type { StoredRecords } from '@/session/storedRecords';
+import { normalizeCollaborationAttachments } from '@/records/files/attachmentRecords';
+import type { StoredRecords } from '@/records/storedRecords';
 import { drawTimedId } from '@/values/entryIds';
 import { readFields, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis, toMillis } from '@/values/storedTimes';

@@ -1,4 +1,7 @@
 import { orderBy, query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
+import { subscribeDocRefresh, subscribeRecentCollection } from '@/records/liveSubscriptions';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
 import {
   cleanStaffMessage,
   getThreadKey,
@@ -8,9 +11,6 @@ import {
   type StaffMessage,
   type StaffThreadGroup,
 } from '@/services/staff/threads/threadRecord';
-import { subscribeDocRefresh, subscribeRecentCollection } from '@/session/liveSubscriptions';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
 import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText } from '@/values/text';
 

@@ -1,3 +1,4 @@
+import { normalizeCollaborationAttachments } from '@/records/files/attachmentRecords';
 import { findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
 import {
   completeEntry,
@@ -11,8 +12,7 @@ import {
   type StaffThreadState,
 } from '@/services/staff/threads/threadStatus';
 import { getTouchTime } from '@/services/staff/touchTimes';
-import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
-import { type Loosely, readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { type Loosely, readFlag, readRecordShape, type RecordOf, type Fields } from '@/values/recordShape';
 import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -62,6 +62,12 @@ const COPY = {
 export interface StaffMessage extends RecordOf<typeof COPY>, StaffThreadState {
   priority: StaffMessagePriority;
   responseHistory: StaffThreadEntry[];
+}
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    staff_messages: Loosely<StaffMessage> & Fields<'senderName' | 'timestamp'>;
+  }
 }
 
 export function cleanStaffMessage(stored: Loosely<StaffMessage>): StaffMessage {

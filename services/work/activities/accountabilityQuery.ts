@@ -1,10 +1,10 @@
+import type { Press } from '@/records/presses';
 import { isStillOpen } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
 import { getAssignedStaffIds, type ScheduleTask } from '@/services/work/activities/activityRecord';
 import { takeAdminStep } from '@/services/work/activities/activitySteps';
 import { buildAdminEntry, needText } from '@/services/work/activities/reviewFields';
-import type { Press } from '@/session/presses';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export type AccountabilityTarget = 'team' | 'team_lead' | 'individual';

@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import type { Press } from '@/records/presses';
 import { type ActivityGuard, isStillOpen } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import {
@@ -13,7 +14,6 @@ import {
   takeAdminStep,
 } from '@/services/work/activities/activitySteps';
 import { correctionContinued } from '@/services/work/activities/reviewFields';
-import type { Press } from '@/session/presses';
 import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 

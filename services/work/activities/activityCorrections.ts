@@ -1,4 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { Refusal } from '@/records/errors';
+import type { Press } from '@/records/presses';
 import { type ActivityGuard, isAwaitingApproval } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
@@ -19,8 +21,6 @@ import {
   NO_DELIVERABLE,
   TAKEN_UP_AGAIN,
 } from '@/services/work/activities/reviewFields';
-import { Refusal } from '@/session/errors';
-import type { Press } from '@/session/presses';
 import { firstText, textOrNull } from '@/values/text';
 
 /** Opens a formal correction of completed work. */

@@ -1,4 +1,10 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import { codeOf } from '@/records/errors';
+import { takeBackFile, uploadFile } from '@/records/files/uploads';
+import { hasEntry } from '@/records/marks';
+import { firstPress, type Press } from '@/records/presses';
+import { readRecord } from '@/records/reads';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellAdminsOfSubmission } from '@/services/work/activities/activityNotices';
 import { readActivity } from '@/services/work/activities/activityReads';
@@ -24,12 +30,6 @@ import { recalculateJobAndProjectCompletion } from '@/services/work/completionRe
 import type { PreparedEvent } from '@/services/work/emails/emailEvents';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
-import { waitWhileOnline } from '@/session/behindActions';
-import { codeOf } from '@/session/errors';
-import { takeBackFile, uploadFile } from '@/session/files/uploads';
-import { hasEntry } from '@/session/marks';
-import { firstPress, type Press } from '@/session/presses';
-import { readRecord } from '@/session/reads';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // Staff start an activity, note how it goes and submit it for review.

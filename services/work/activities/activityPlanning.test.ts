@@ -1,3 +1,5 @@
+import { firstPress, type Press } from '@/records/presses';
+import { drawId } from '@/records/writes';
 import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
 import {
   requestCompletedTaskCorrection,
@@ -26,8 +28,6 @@ import {
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
 import { readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
-import { firstPress, type Press } from '@/session/presses';
-import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
 import { beginForm, beginPage } from '@/tests/knownEntries';

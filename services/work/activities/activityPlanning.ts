@@ -1,4 +1,10 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { checkEdit, type Edit } from '@/records/edits';
+import { Refusal } from '@/records/errors';
+import { deletedRecord, REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { firstPress, type Press } from '@/records/presses';
+import { changeRecords, createInStep } from '@/records/writes';
 import { prepareJobTaskNotice, prepareTaskNotice } from '@/services/work/activities/activityClientNotices';
 import {
   hasNothingNewerThan,
@@ -24,12 +30,6 @@ import { buildTaskDeletedNotice } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
-import { checkEdit, type Edit } from '@/session/edits';
-import { Refusal } from '@/session/errors';
-import { deletedRecord, REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { firstPress, type Press } from '@/session/presses';
-import { changeRecords, createInStep } from '@/session/writes';
 import { findChanged, isSame } from '@/values/isSame';
 import { toDateKey, toLocalDay } from '@/values/storedTimes';
 

@@ -1,6 +1,6 @@
 import { signInWithEmailAndPassword } from 'firebase/auth';
+import { auth } from '@/records/connection/backend';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
-import { auth } from '@/session/backend';
 import { startTestBackend } from '@/tests/backend';
 
 test('staff to pick are the active ones, by name', async () => {

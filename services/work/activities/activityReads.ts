@@ -1,12 +1,12 @@
 import { query, where, type Query } from 'firebase/firestore';
+import { recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
+import type { Row, StoredRecords } from '@/records/storedRecords';
 import {
   isProjectScheduleTask,
   normalizeScheduleTask,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
-import { recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
-import type { Row, StoredRecords } from '@/session/storedRecords';
 import { toDateByMillis } from '@/values/storedTimes';
 import { firstText, textOrNull } from '@/values/text';
 

@@ -18,6 +18,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
+  type Fields,
 } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
@@ -212,6 +213,31 @@ export type ScheduleTask = RecordOf<typeof SCHEDULE_TASK>;
 
 /** An activity as its rules take it: read or as stored, whole or in part. */
 export type ScheduleTaskLike = Loosely<ScheduleTask>;
+
+/** Fields that nothing writes today. Screens still read them, for the older records that have them. */
+type OlderActivity = Fields<
+  | 'name'
+  | 'taskTitle'
+  | 'taskStatus'
+  | 'scheduleStatus'
+  | 'scheduleDate'
+  | 'date'
+  | 'assignedToName'
+  | 'assignedStaffDisplayName'
+  | 'approvalStatus'
+  | 'completionStatus'
+  | 'awaitingApproval'
+  | 'markCompletedAt'
+  | 'approvedTaskReportAt'
+  /** Files that were released with it. */
+  | 'deliverables'
+>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    project_schedules: ScheduleTaskLike & OlderActivity;
+  }
+}
 
 export function normalizeScheduleTask(row: object): ScheduleTask {
   return readRecordShape(SCHEDULE_TASK, row);

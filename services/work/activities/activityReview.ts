@@ -1,4 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { Refusal } from '@/records/errors';
+import type { Press } from '@/records/presses';
 import { prepareTaskNotice } from '@/services/work/activities/activityClientNotices';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';
@@ -29,8 +31,6 @@ import {
   TAKEN_UP_AGAIN,
 } from '@/services/work/activities/reviewFields';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
-import { Refusal } from '@/session/errors';
-import type { Press } from '@/session/presses';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // How administrators decide about an activity. E-mails and audit events follow once a decision is stored.

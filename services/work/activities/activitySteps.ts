@@ -5,6 +5,13 @@ import {
   type FieldValue,
   type Transaction,
 } from 'firebase/firestore';
+import { queueAppAuditEvent, type AuditActionType } from '@/records/auditEvents';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import { Refusal, OwnStepError } from '@/records/errors';
+import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { firstPress, isOwn, type Press } from '@/records/presses';
+import { changeRecords } from '@/records/writes';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {
@@ -21,13 +28,6 @@ import {
 import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
 import type { PreparedNotice } from '@/services/work/notices/prepareClientNotification';
-import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
-import { waitWhileOnline } from '@/session/behindActions';
-import { Refusal, OwnStepError } from '@/session/errors';
-import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { firstPress, isOwn, type Press } from '@/session/presses';
-import { changeRecords } from '@/session/writes';
 
 // What all steps in an activity's life have in common: how they are written, and who is told of them.
 

@@ -1,5 +1,6 @@
 import type { NotificationEventInput } from '@/services/work/emails/emailEvents';
 import { CLIENT_INBOX } from '@/services/work/notices/noticeRoutes';
+import type { Loosely } from '@/values/recordShape';
 
 // One update for every active client user. Clients never read the broadcast's own record: they get a notice, an e-mail
 // and a copy of its document, which all name its id. The demo data use these too, so times are left to the writer.
@@ -30,6 +31,12 @@ export interface ClientBroadcast {
   documentSize: number | null;
   sendAsNotification: boolean;
   saveAsDocument: boolean;
+}
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    client_broadcasts: Loosely<ClientBroadcast>;
+  }
 }
 
 export interface BroadcastRecipient {

@@ -1,4 +1,9 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import { codeOf } from '@/records/errors';
+import { uploadFile } from '@/records/files/uploads';
+import { recordAt } from '@/records/places';
+import { commitWrites, deliverRecord, deliverWhenOnline } from '@/records/writes';
 import {
   type BroadcastRecipient,
   buildBroadcastCopy,
@@ -8,11 +13,6 @@ import {
   type ClientBroadcast,
 } from '@/services/work/broadcasts/broadcastRecords';
 import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
-import { waitWhileOnline } from '@/session/behindActions';
-import { codeOf } from '@/session/errors';
-import { uploadFile } from '@/session/files/uploads';
-import { recordAt } from '@/session/places';
-import { commitWrites, deliverRecord, deliverWhenOnline } from '@/session/writes';
 import { groupBy } from '@/values/groupBy';
 import { mapSideBySide } from '@/values/sideBySide';
 

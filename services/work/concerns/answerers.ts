@@ -1,7 +1,7 @@
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyRow } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/people';
 import { type ConcernLike, findAnswerers } from '@/services/work/concerns/concernRecord';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { CompanyRow } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
 import { listWords, normalizeText } from '@/values/text';
 
 /** A member of the company who can answer a concern. */

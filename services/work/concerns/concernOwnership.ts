@@ -1,7 +1,7 @@
+import { findOwnCompanyRow } from '@/company/companyRows';
+import { readRecord } from '@/records/reads';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { findOwnCompanyRow } from '@/session/company/companyRows';
-import { readRecord } from '@/session/reads';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
 /** Whose a concern is and which work it belongs to. Every field is a trimmed text, possibly empty. */

@@ -1,7 +1,7 @@
 import { query, where } from 'firebase/firestore';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
 import { normalizeConcern, type ClientConcern } from '@/services/work/concerns/concernRecord';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
 import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText } from '@/values/text';
 

@@ -2,14 +2,21 @@ import {
   canViewCommercialData,
   type CommercialViewer,
   isActiveMember,
-} from '@/session/access/commercialAccess';
+} from '@/company/access/commercialAccess';
 import {
   normalizeCollaborationAttachments,
   type CollaborationAttachment,
-} from '@/session/files/attachmentRecords';
+} from '@/records/files/attachmentRecords';
 import { keepFirstOfEach } from '@/values/listOrder';
 import { lookUp } from '@/values/lookUp';
-import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/values/recordShape';
+import {
+  readEntries,
+  readRecordShape,
+  readTime,
+  type Loosely,
+  type RecordOf,
+  type Fields,
+} from '@/values/recordShape';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // A concern is an issue about a client's work. Clients raise one when something is wrong, administrators when the client
@@ -116,6 +123,25 @@ export type ClientConcern = RecordOf<typeof CONCERN>;
 
 /** A concern as its rules take it: read or as stored, whole or in part. */
 export type ConcernLike = Loosely<ClientConcern>;
+
+/** Fields that nothing writes today. Screens still read them, for the older records that have them. */
+type OlderConcern = Fields<
+  | 'clientName'
+  | 'submittedByName'
+  | 'userName'
+  | 'customerName'
+  | 'concernStatus'
+  | 'reason'
+  | 'submittedAt'
+  | 'resolvedAt'
+  | 'timestamp'
+>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    client_concerns: ConcernLike & OlderConcern;
+  }
+}
 
 export function normalizeConcern(row: object): ClientConcern {
   return readRecordShape(CONCERN, row);

@@ -1,4 +1,5 @@
 import type { Fields } from '@/backend/records';
+import { drawId } from '@/records/writes';
 import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
 import {
@@ -7,7 +8,6 @@ import {
   respondToConcernAsClient,
   updateConcernAsAdmin,
 } from '@/services/work/concerns/concerns';
-import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -1,4 +1,17 @@
 import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { resolveCompanyScope } from '@/company/companyRows';
+import { getVisibleClientDirectory } from '@/company/managedAccounts';
+import type { CompanyScope } from '@/company/people';
+import { Refusal } from '@/records/errors';
+import {
+  type AttachmentDraft,
+  normalizeCollaborationAttachments,
+  type CollaborationAttachment,
+  uploadCollaborationAttachments,
+} from '@/records/files/attachments';
+import { hasEntry, markIn, newEntry, newRecord, REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { changeRecords, drawId } from '@/records/writes';
 import { readAnswerers, tellWhoAnswers } from '@/services/work/concerns/answerers';
 import {
   buildConcernAnswerNotice,
@@ -29,19 +42,6 @@ import {
   prepareClientNotification,
   type ClientNoticeInput,
 } from '@/services/work/notices/prepareClientNotification';
-import { resolveCompanyScope } from '@/session/company/companyRows';
-import { Refusal } from '@/session/errors';
-import {
-  type AttachmentDraft,
-  normalizeCollaborationAttachments,
-  type CollaborationAttachment,
-  uploadCollaborationAttachments,
-} from '@/session/files/attachments';
-import { hasEntry, markIn, newEntry, newRecord, REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { getVisibleClientDirectory } from '@/session/serverFunctions';
-import type { CompanyScope } from '@/session/types';
-import { changeRecords, drawId } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 /** The message of a client who sends files without a text. */

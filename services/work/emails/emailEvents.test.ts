@@ -1,10 +1,10 @@
 import type { Fields } from '@/backend/records';
+import { normalizeCompanyRecipient } from '@/company/recipients/recipientEntries';
+import { commitWrites } from '@/records/writes';
 import { type NotificationEventInput, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { resolveEligibleRecipients } from '@/services/work/emails/emailMessages';
 import * as emailTemplates from '@/services/work/emails/emailTemplates';
 import { mapClientNotificationToEvent } from '@/services/work/emails/noticeEvents';
-import { normalizeCompanyRecipient } from '@/session/company/recipientEntries';
-import { commitWrites } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

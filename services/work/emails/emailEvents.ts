@@ -1,4 +1,11 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { resolveCompanyNotificationRecipients } from '@/company/recipients/notificationRecipients';
+import type { NotificationRecipientCategory } from '@/company/recipients/recipientCategories';
+import { auth } from '@/records/connection/backend';
+import { recordAt } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import { stripUndefined } from '@/records/stripUndefined';
+import { deliverWhenOnline, drawId } from '@/records/writes';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import {
   buildEmailPayloadForRecipient,
@@ -6,13 +13,6 @@ import {
   readSubject,
   resolveEligibleRecipients,
 } from '@/services/work/emails/emailMessages';
-import { auth } from '@/session/backend';
-import { resolveCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
-import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
-import { recordAt } from '@/session/places';
-import { readRecord } from '@/session/reads';
-import { stripUndefined } from '@/session/stripUndefined';
-import { deliverWhenOnline, drawId } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 // The e-mails to a client company. Each event is stored with one finished message for each recipient, and a sender

@@ -1,3 +1,5 @@
+import { canViewCommercialData, COMMERCIAL_RESTRICTED_FIELDS } from '@/company/access/commercialAccess';
+import type { MergedNotificationRecipient } from '@/company/recipients/recipientEntries';
 import type {
   EventAudience,
   EventSubject,
@@ -6,8 +8,6 @@ import type {
 } from '@/services/work/emails/emailEvents';
 import { buildSafeFallbackEmail } from '@/services/work/emails/emailLayout';
 import { buildTavrelWorkflowEmail } from '@/services/work/emails/emailTemplates';
-import { canViewCommercialData, COMMERCIAL_RESTRICTED_FIELDS } from '@/session/access/commercialAccess';
-import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
 import { firstText, normalizeText } from '@/values/text';
 
 // Who gets the e-mail about an event, and what it says. Members of restricted access read nothing about money.

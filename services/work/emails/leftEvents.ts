@@ -1,14 +1,14 @@
 import { query, where } from 'firebase/firestore';
+import type { NotificationRecipientCategory } from '@/company/recipients/recipientCategories';
+import { recordsIn } from '@/records/places';
+import { readRecords, readWhenOnline } from '@/records/reads';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import {
   type ForOthers,
   type NotificationEventVisibility,
   queueEmails,
 } from '@/services/work/emails/emailEvents';
-import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
-import { recordsIn } from '@/session/places';
-import { readRecords, readWhenOnline } from '@/session/reads';
-import { readFields, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { readFields, readRecordShape, type RecordOf, type Loosely } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 /**
@@ -52,4 +52,10 @@ const STORED_EVENT = {
   emailRestrictedBodyOverride: normalizeText,
 };
 
-export type StoredEvent = RecordOf<typeof STORED_EVENT> & { createdBy: string | null; status: string };
+type StoredEvent = RecordOf<typeof STORED_EVENT> & { createdBy: string | null; status: string };
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    notification_events: Loosely<StoredEvent>;
+  }
+}

@@ -1,9 +1,9 @@
 import { serverTimestamp, Timestamp } from 'firebase/firestore';
-import { type ThreadSide, toPreview } from '@/services/work/messages/clientThreadRecord';
 import {
   type CollaborationAttachment,
   normalizeCollaborationAttachments,
-} from '@/session/files/attachmentRecords';
+} from '@/records/files/attachmentRecords';
+import { type ThreadSide, toPreview } from '@/services/work/messages/clientThreadRecord';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 export interface EntryInput {

@@ -1,18 +1,16 @@
 import { limit, query, where } from 'firebase/firestore';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import type { CompanyScope } from '@/company/people';
+import { subscribeQueryAndConnection } from '@/records/liveSubscriptions';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import {
   CLIENT_THREADS,
   type ClientAdminMessage,
   normalizeClientAdminMessage,
 } from '@/services/work/messages/clientThreadRecord';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import {
-  subscribeCompanyScopedRecentCollection,
-  subscribeQueryAndConnection,
-} from '@/session/liveSubscriptions';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
 import { sortNewestFirst } from '@/values/listOrder';
 
 /** The threads of the client's company, whichever member they are with. The latest changed comes first. */

@@ -1,5 +1,5 @@
-import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
-import { readEntries, readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { normalizeCollaborationAttachments } from '@/records/files/attachmentRecords';
+import { readEntries, readFlag, readRecordShape, type RecordOf, type Loosely } from '@/values/recordShape';
 import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -62,6 +62,12 @@ const THREAD = {
 };
 
 export type ClientAdminMessage = RecordOf<typeof THREAD>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    client_admin_messages: Loosely<ClientAdminMessage>;
+  }
+}
 export type ClientAdminMessageEntry = RecordOf<typeof ENTRY>;
 
 export function normalizeClientAdminMessage(stored: object): ClientAdminMessage {

@@ -1,4 +1,9 @@
 import { arrayUnion, type Transaction } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { Refusal } from '@/records/errors';
+import { hasEntry, newEntry } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { changeRecords, drawId } from '@/records/writes';
 import {
   createEntry,
   describeLastEntry,
@@ -13,11 +18,6 @@ import {
   tellAdmins,
 } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, formatSubject, THREAD_DELETED } from '@/services/work/messages/clientThreadRecord';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import { Refusal } from '@/session/errors';
-import { hasEntry, newEntry } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { changeRecords, drawId } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
 

@@ -1,4 +1,10 @@
 import { type DocumentReference, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { type AuditEventInput, queueAppAuditEvent } from '@/records/auditEvents';
+import { auth } from '@/records/connection/backend';
+import { codeOf, Refusal } from '@/records/errors';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { changeRecords, commitWrites } from '@/records/writes';
 import { ADMIN_INBOX_ROUTE, auditOf } from '@/services/work/messages/clientThreadNotices';
 import {
   CLIENT_THREADS,
@@ -7,12 +13,6 @@ import {
   THREAD_DELETED,
   type ThreadSide,
 } from '@/services/work/messages/clientThreadRecord';
-import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
-import { auth } from '@/session/backend';
-import { codeOf, Refusal } from '@/session/errors';
-import { REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { changeRecords, commitWrites } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { type OptionalText, textOrNull } from '@/values/text';
 

@@ -1,4 +1,5 @@
 import { arrayUnion, deleteDoc, doc, serverTimestamp, setDoc, updateDoc } from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
 import { createEntry, describeLastEntry } from '@/services/work/messages/clientThreadEntries';
 import {
   listClientAdminMessagesForAdmin,
@@ -13,7 +14,6 @@ import {
   resolveClientAdminMessage,
 } from '@/services/work/messages/clientThreadSteps';
 import { createAdminClientMessage, sendClientAdminMessage } from '@/services/work/messages/newClientThreads';
-import { db } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers, expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs, signInWith, whoCan } from '@/tests/people';

@@ -1,4 +1,8 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import type { CollaborationAttachment } from '@/records/files/attachmentRecords';
+import { createRecord, drawId } from '@/records/writes';
 import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { createEntry, describeLastEntry, type NewEntry } from '@/services/work/messages/clientThreadEntries';
 import {
@@ -9,10 +13,6 @@ import {
   toAdminThreadRoute,
 } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, formatSubject, toPreview } from '@/services/work/messages/clientThreadRecord';
-import { queueAppAuditEvent } from '@/session/auditEvents';
-import { waitWhileOnline } from '@/session/behindActions';
-import type { CollaborationAttachment } from '@/session/files/attachmentRecords';
-import { createRecord, drawId } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface NewClientThread {

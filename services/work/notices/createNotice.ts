@@ -1,8 +1,8 @@
 import { serverTimestamp, type Transaction, type WithFieldValue } from 'firebase/firestore';
+import { recordAt } from '@/records/places';
+import { stripUndefined } from '@/records/stripUndefined';
+import { drawId } from '@/records/writes';
 import type { AdminNotice, AdminNotification, StaffNotice } from '@/services/work/notices/noticeRecords';
-import { recordAt } from '@/session/places';
-import { stripUndefined } from '@/session/stripUndefined';
-import { drawId } from '@/session/writes';
 
 // Notices to administrators and staff are stored in the same step as what they tell of. Clients get theirs, with e-mails, from
 // `prepareClientNotification`.

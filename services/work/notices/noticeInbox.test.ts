@@ -1,10 +1,10 @@
+import { commitWrites } from '@/records/writes';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import {
   deleteAllStaffNotifications,
   deleteNotification,
   markNotificationOpened,
 } from '@/services/work/notices/noticeInbox';
-import { commitWrites } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs } from '@/tests/people';
 

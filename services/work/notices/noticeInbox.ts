@@ -1,9 +1,9 @@
 import { query, serverTimestamp, where } from 'firebase/firestore';
+import { codeOf } from '@/records/errors';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import { BATCH_SIZE, commitInBatches, commitWrites } from '@/records/writes';
 import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
-import { codeOf } from '@/session/errors';
-import { recordAt, recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import { BATCH_SIZE, commitInBatches, commitWrites } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
 const COLLECTIONS = {

@@ -1,5 +1,5 @@
+import { canApproveQuotation, type CommercialViewer } from '@/company/access/commercialAccess';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
-import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
 import { keepFirstOfEach } from '@/values/listOrder';
 import { readClientDate } from '@/values/shownDates';
 import { normalizeText, normalizeWord } from '@/values/text';

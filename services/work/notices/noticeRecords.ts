@@ -1,5 +1,6 @@
 import type { Timestamp } from 'firebase/firestore';
 import type { NotificationEventHints } from '@/services/work/emails/emailEvents';
+import type { Fields, Loosely } from '@/values/recordShape';
 
 // There are three inboxes: one for all administrators, one for each staff member, and one for each client company,
 // which also holds the notices to single members.
@@ -155,4 +156,27 @@ export interface NoticeLike {
   documentFileName?: unknown;
   documentTitle?: unknown;
   documentUrl?: unknown;
+}
+
+/** Fields that nothing writes today. Screens still read them, for the older records that have them. */
+type OlderNotice = Fields<
+  | 'subject'
+  | 'heading'
+  | 'description'
+  | 'text'
+  | 'category'
+  | 'kind'
+  | 'status'
+  | 'sentAt'
+  | 'date'
+  | 'timestamp'
+>;
+type StoredNotice = Loosely<NoticeLike> & OlderNotice;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    admin_notifications: StoredNotice;
+    client_notifications: StoredNotice;
+    staff_notifications: StoredNotice;
+  }
 }

@@ -1,12 +1,12 @@
 import type { Href } from 'expo-router';
+import { requiredPermissionForAdminPath } from '@/company/access/adminPaths';
+import type { AdminRequirement } from '@/company/access/adminPermissionKeys';
+import { canShowDocumentToClient } from '@/company/access/commercialAccess';
 import {
   isClientQuotationNotificationType,
   isClientRequestNotificationType,
 } from '@/services/work/notices/noticeList';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
-import { requiredPermissionForAdminPath } from '@/session/access/adminPaths';
-import type { AdminRequirement } from '@/session/access/adminPermissionKeys';
-import { canShowDocumentToClient } from '@/session/access/commercialAccess';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // Which screen a notice opens. Its ids tell best; older notices only have a screen's address, and some only say what

@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { DocumentError } from '@/backend/documents/errors';
+import { commitWrites, drawId, deliverWhenOnline } from '@/records/writes';
 import { finishLeftEvents } from '@/services/work/emails/leftEvents';
 import {
   type ClientNoticeInput,
@@ -14,7 +15,6 @@ import {
   buildTaskDeletedNotice,
   prepareBillingReminder,
 } from '@/services/work/notices/projectNotices';
-import { commitWrites, drawId, deliverWhenOnline } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

@@ -1,4 +1,9 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import { type Mark, newRecord } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { stripUndefined } from '@/records/stripUndefined';
+import { drawId } from '@/records/writes';
 import type { ForOthers, PreparedEvent } from '@/services/work/emails/emailEvents';
 import { prepareClientNotificationEvent } from '@/services/work/emails/noticeEvents';
 import type {
@@ -7,11 +12,6 @@ import type {
   ClientNotificationType,
 } from '@/services/work/notices/noticeRecords';
 import { findClientNoticeAddress } from '@/services/work/notices/noticeRoutes';
-import { waitWhileOnline } from '@/session/behindActions';
-import { type Mark, newRecord } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { stripUndefined } from '@/session/stripUndefined';
-import { drawId } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface ClientNoticeInput {

@@ -1,8 +1,8 @@
 import { query, where } from 'firebase/firestore';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
+import { subscribeRecentCollection } from '@/records/liveSubscriptions';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toMillis } from '@/values/storedTimes';
 

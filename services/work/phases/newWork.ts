@@ -1,6 +1,6 @@
+import { Refusal } from '@/records/errors';
 import { getClientProjectStatus } from '@/services/commercial/projects/projectRecord';
 import type { ProjectWork } from '@/services/work/completionRecalculation';
-import { Refusal } from '@/session/errors';
 
 export const PHASE_GONE = 'This Project Task no longer exists.';
 

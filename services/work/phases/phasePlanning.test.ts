@@ -1,4 +1,5 @@
 import type { Fields } from '@/backend/records';
+import { drawId } from '@/records/writes';
 import { deleteActivity } from '@/services/work/activities/activityPlanning';
 import { readActivity } from '@/services/work/activities/activityReads';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
@@ -8,7 +9,6 @@ import {
   editWorkPhase,
   type PhaseWords,
 } from '@/services/work/phases/phasePlanning';
-import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { beginForm } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';

@@ -1,4 +1,9 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { checkEdit, type Edit } from '@/records/edits';
+import { Refusal } from '@/records/errors';
+import { deletedRecord, REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { changeRecords, commitInBatches, createInStep } from '@/records/writes';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
 import {
@@ -10,11 +15,6 @@ import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { readJobTasks } from '@/services/work/phases/workPhaseReads';
 import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
-import { checkEdit, type Edit } from '@/session/edits';
-import { Refusal } from '@/session/errors';
-import { deletedRecord, REPEATABLE } from '@/session/marks';
-import { recordAt } from '@/session/places';
-import { changeRecords, commitInBatches, createInStep } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
 // Administrators plan the work phases of a project. The statuses that follow from a change, and the client's notice, are

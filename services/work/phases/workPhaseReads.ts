@@ -1,9 +1,9 @@
 import { query, where } from 'firebase/firestore';
+import { recordsIn, recordsNamed } from '@/records/places';
+import { readRecordsWithPaths } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
-import { recordsIn, recordsNamed } from '@/session/places';
-import { readRecordsWithPaths } from '@/session/reads';
-import type { Row } from '@/session/storedRecords';
 
 /** A query for the work phases of all projects. */
 export function allWorkPhases() {

@@ -7,6 +7,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
+  type Fields,
 } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -110,6 +111,15 @@ export type Job = RecordOf<typeof JOB>;
 
 /** A work phase as its rules take it: read or as stored, whole or in part. */
 export type JobLike = Loosely<Job>;
+
+/** Fields that nothing writes today. Screens still read them, for the older records that have them. */
+type OlderPhase = Fields<'name' | 'jobTitle' | 'progress' | 'completionProgress'>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    'projects/jobs': JobLike & OlderPhase;
+  }
+}
 
 export function normalizeJob(row: object): Job {
   return readRecordShape(JOB, row);

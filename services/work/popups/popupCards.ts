@@ -1,3 +1,6 @@
+import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
+import { canApproveQuotation, type CommercialViewer } from '@/company/access/commercialAccess';
+import type { Row } from '@/records/storedRecords';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { hideQuotationText, isNotificationRead } from '@/services/work/notices/noticeList';
@@ -8,9 +11,6 @@ import {
   resolveStaffNotificationRoute,
   type RouteTarget,
 } from '@/services/work/notices/noticeRoutes';
-import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
-import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

@@ -1,11 +1,11 @@
 import { onSnapshot, query, where } from 'firebase/firestore';
+import { recordsIn } from '@/records/places';
 import {
   getPopupKey,
   isConversation,
   type PopupRecord,
   type PopupSource,
 } from '@/services/work/popups/popupCards';
-import { recordsIn } from '@/session/places';
 
 /**
  * Calls `onNews` with each record that is new since the call. It returns whether it showed the record: one that it

@@ -1,5 +1,5 @@
-import { messageOf } from '@/session/errors';
-import type { NewManagedAccount } from '@/session/serverFunctions';
+import type { NewManagedAccount } from '@/company/managedAccounts';
+import { messageOf } from '@/records/errors';
 import { firstText } from '@/values/text';
 
 export const NO_ACCOUNT: Required<NewManagedAccount> = {

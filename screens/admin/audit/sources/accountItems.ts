@@ -1,5 +1,5 @@
+import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
-import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

@@ -1,7 +1,7 @@
+import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
-import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 interface Exception {

@@ -1,8 +1,8 @@
+import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { claimsSentQuotation, getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

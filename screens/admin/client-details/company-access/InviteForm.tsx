@@ -1,10 +1,10 @@
+import { COMPANY_ACCESS_TIER_OPTIONS } from '@/company/access/accessTiers';
+import { createCompanyMemberInvite } from '@/company/memberInvites';
+import type { ClientAccessTier } from '@/company/people';
+import { messageOf } from '@/records/errors';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
-import { COMPANY_ACCESS_TIER_OPTIONS } from '@/session/access/accessTiers';
-import { createCompanyMemberInvite } from '@/session/company/memberInvites';
-import { messageOf } from '@/session/errors';
-import type { ClientAccessTier } from '@/session/types';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';

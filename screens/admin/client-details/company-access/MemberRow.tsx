@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { COMPANY_ACCESS_TIER_OPTIONS } from '@/company/access/accessTiers';
+import type { CompanyMember } from '@/company/companyMembers';
+import { updateCompanyMemberAccess } from '@/company/companyMembership';
+import { messageOf } from '@/records/errors';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
-import { COMPANY_ACCESS_TIER_OPTIONS } from '@/session/access/accessTiers';
-import type { CompanyMember } from '@/session/company/companyMembers';
-import { updateCompanyMemberAccess } from '@/session/company/companyMembership';
-import { messageOf } from '@/session/errors';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 import { NameLines } from '@/ui/sections/NameLines';

@@ -1,11 +1,11 @@
 import { AccentIcon } from '@/screens/admin/dashboard/cards/AccentIcon';
 import type { QuickMetric } from '@/screens/admin/dashboard/cards/quickMetrics';
 import { ACCENTS } from '@/screens/admin/dashboard/palette';
-import { useAppTheme } from '@/shell/theme';
 import { AdminMetricCard } from '@/ui/admin/AdminMetricCard';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { space } from '@/ui/layout';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const STAGGER_MS = 90;
 

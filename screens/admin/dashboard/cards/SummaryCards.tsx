@@ -3,12 +3,12 @@ import { PanelCard } from '@/screens/admin/dashboard/cards/PanelCard';
 import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
 import type { DashboardMetrics } from '@/screens/admin/dashboard/data/snapshot';
 import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 type Figures = Record<string, number | undefined>;

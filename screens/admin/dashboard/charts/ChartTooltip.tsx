@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
 import { space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 export interface ChartTooltipPayload {

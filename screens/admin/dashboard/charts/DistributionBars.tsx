@@ -7,12 +7,12 @@ import {
   type ChartTooltipPayload,
 } from '@/screens/admin/dashboard/charts/ChartTooltip';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
-import { useAppTheme } from '@/shell/theme';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { PressableArea } from '@/ui/PressableArea';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 /** In percent: even the smallest share stays visible. */

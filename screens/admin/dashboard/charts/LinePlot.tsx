@@ -9,8 +9,8 @@ import {
   type ChartPoint,
   type Plot,
 } from '@/screens/admin/dashboard/charts/chartGeometry';
-import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 const MARK = 28;

@@ -16,12 +16,12 @@ import {
   type DashboardPeriod,
   type TrendSeries,
 } from '@/screens/admin/dashboard/data/trends';
-import { useAppTheme } from '@/shell/theme';
 import { Dot } from '@/ui/Dot';
 import { radius, space } from '@/ui/layout';
 import { PressableArea } from '@/ui/PressableArea';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 export function LineTrendChart({ seriesMap, period }: { seriesMap: TrendSeries[]; period: DashboardPeriod }) {

@@ -7,7 +7,6 @@ import { Curve, FadingArea, LinePlot } from '@/screens/admin/dashboard/charts/Li
 import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
 import { type PeriodView, type TrendSeries } from '@/screens/admin/dashboard/data/trends';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
 import { IconButton } from '@/ui/IconButton';
@@ -15,6 +14,7 @@ import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 import { toPercent } from '@/values/counts';
 

@@ -8,12 +8,12 @@ import {
   type ChartTooltipPayload,
 } from '@/screens/admin/dashboard/charts/ChartTooltip';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
-import { useAppTheme } from '@/shell/theme';
 import { Dot } from '@/ui/Dot';
 import { space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 const SIZE = 148;

@@ -7,7 +7,6 @@ import {
   type ChartTooltipPayload,
 } from '@/screens/admin/dashboard/charts/ChartTooltip';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
 import { EqualColumns } from '@/ui/EqualColumns';
@@ -17,6 +16,7 @@ import { Pressable } from '@/ui/Pressable';
 import { PressableArea } from '@/ui/PressableArea';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 import { countOf } from '@/values/counts';
 

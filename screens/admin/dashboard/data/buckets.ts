@@ -1,6 +1,6 @@
+import type { Row } from '@/records/storedRecords';
 import type { ChartBucket, DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import { ACCENTS, type Accent } from '@/screens/admin/dashboard/palette';
-import type { Row } from '@/session/storedRecords';
 import { toCopiedMillis } from '@/values/storedTimes';
 import { normalizeWord } from '@/values/text';
 

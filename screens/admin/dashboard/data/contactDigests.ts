@@ -1,3 +1,5 @@
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
+import type { Row } from '@/records/storedRecords';
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import {
   extractDateMs,
@@ -13,8 +15,6 @@ import type {
 import { findClientName, indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
 import type { UserDocument } from '@/services/commercial/documents/userDocuments';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
-import type { ClientDirectoryEntry } from '@/session/serverFunctions';
-import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toStatusWords, toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeWord } from '@/values/text';

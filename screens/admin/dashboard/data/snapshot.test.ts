@@ -1,3 +1,4 @@
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { buildAxis, findAxisEnd } from '@/screens/admin/dashboard/charts/chartGeometry';
 import { digestClients, digestStaffThreads } from '@/screens/admin/dashboard/data/contactDigests';
 import { buildFocusQueue, summarizeFocusQueue } from '@/screens/admin/dashboard/data/focusQueue';
@@ -5,7 +6,6 @@ import { searchDashboard } from '@/screens/admin/dashboard/data/search';
 import { buildDashboardSnapshot, type DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
 import { viewPeriod } from '@/screens/admin/dashboard/data/trends';
 import { digestActivities, digestProjects, digestRequests } from '@/screens/admin/dashboard/data/workDigests';
-import type { ClientDirectoryEntry } from '@/session/serverFunctions';
 
 const now = new Date(2026, 2, 20, 12);
 const daysAgo = (days: number) => new Date(now.getTime() - days * 86_400_000);

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { countIn } from '@/screens/admin/dashboard/data/buckets';
 import {
   type ClientDigest,
@@ -13,7 +14,6 @@ import {
   type ProjectDigest,
 } from '@/screens/admin/dashboard/data/workDigests';
 import type { UserDocument } from '@/services/commercial/documents/userDocuments';
-import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 
 /** The workflow audit shows at most so many of each kind. */

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import { extractDateMs, getProjectBucket, getRequestBucket } from '@/screens/admin/dashboard/data/buckets';
 import type { ClientDigest } from '@/screens/admin/dashboard/data/contactDigests';
@@ -13,7 +14,6 @@ import { getRequestDisplayStatus } from '@/services/commercial/requests/requestS
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

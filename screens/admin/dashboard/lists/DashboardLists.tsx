@@ -8,13 +8,13 @@ import type { RecentItem } from '@/screens/admin/dashboard/data/dashboardItems';
 import type { DashboardSnapshot } from '@/screens/admin/dashboard/data/snapshot';
 import { ListRow, QueueRow } from '@/screens/admin/dashboard/lists/ListRow';
 import { ACCENTS, type Accent } from '@/screens/admin/dashboard/palette';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Dot } from '@/ui/Dot';
 import { space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 const SHOWN_OF_A_GROUP = 4;

@@ -3,13 +3,13 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DashboardQueueItem } from '@/screens/admin/dashboard/data/dashboardItems';
 import { ACCENTS } from '@/screens/admin/dashboard/palette';
-import { useAppTheme } from '@/shell/theme';
 import { Dot } from '@/ui/Dot';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 export interface ListRowProps {

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
 import { AccentTile, type DashboardIconName } from '@/screens/admin/dashboard/cards/AccentIcon';
 import { MetricCards } from '@/screens/admin/dashboard/cards/MetricCards';
 import { PanelCard } from '@/screens/admin/dashboard/cards/PanelCard';
@@ -7,9 +8,7 @@ import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
 import { RecentConcernList, StaffInboxList } from '@/screens/admin/dashboard/lists/DashboardLists';
 import type { Accent } from '@/screens/admin/dashboard/palette';
 import type { Dashboard } from '@/screens/admin/dashboard/useDashboard';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { useAppTheme } from '@/shell/theme';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { Icon } from '@/ui/Icon';
@@ -17,6 +16,7 @@ import { space } from '@/ui/layout';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 type WorkspaceLink = [

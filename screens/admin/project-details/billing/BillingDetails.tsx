@@ -4,13 +4,13 @@ import { answersToOrder, StepButtons } from '@/screens/admin/project-details/bil
 import type { PurchaseOrderActions } from '@/screens/admin/project-details/billing/usePurchaseOrders';
 import { toDateLabel, toDateTimeLabel } from '@/services/commercial/billing/billingLabels';
 import type { BillingTimelineItem } from '@/services/commercial/billing/billingTimeline';
-import { useAppTheme } from '@/shell/theme';
 import { Button, type ButtonProps } from '@/ui/Button';
 import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { space } from '@/ui/layout';
 import { Remark } from '@/ui/sections/Remark';
 import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const FILE_ALERTS: FileAlerts = {
   missing: ['File unavailable', 'This billing file is not available yet.'],

@@ -7,11 +7,11 @@ import {
   type PoStatus,
 } from '@/services/commercial/billing/projectBilling';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
-import { useAppTheme } from '@/shell/theme';
 import { Button, type ButtonProps } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface BillingPanelProps {
   billing: ShownBilling;

@@ -1,3 +1,5 @@
+import { codeOf, Refusal } from '@/records/errors';
+import type { Row } from '@/records/storedRecords';
 import type { BillingCase } from '@/services/commercial/billing/billingActions';
 import { type BillingSafeHistoryEntry, readSafeHistory } from '@/services/commercial/billing/billingHistory';
 import { getAdminBillingStatusLabel, toDateLabel } from '@/services/commercial/billing/billingLabels';
@@ -18,9 +20,7 @@ import {
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
-import { codeOf, Refusal } from '@/session/errors';
-import type { Row } from '@/session/storedRecords';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 import { readFields } from '@/values/recordShape';
 import { toUtcDay } from '@/values/storedTimes';
 

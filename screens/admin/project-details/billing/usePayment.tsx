@@ -4,7 +4,7 @@ import { CLIENT_MISSING } from '@/screens/admin/project-details/billing/usePurch
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { confirmPayment } from '@/services/commercial/billing/billingActions';
 import { isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
-import { notifyAlert } from '@/shell/dialogs';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { TextField } from '@/ui/forms/TextField';
 import { useKnown } from '@/ui/forms/useKnown';
 import { Sheet } from '@/ui/sheets/Sheet';

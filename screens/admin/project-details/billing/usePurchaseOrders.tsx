@@ -7,8 +7,8 @@ import {
   sendPurchaseOrderBack,
 } from '@/services/commercial/billing/billingActions';
 import type { BillingSubmission } from '@/services/commercial/billing/projectCommercial';
-import { type AlertText, notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { TextField } from '@/ui/forms/TextField';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';

@@ -1,9 +1,9 @@
+import { firstPress } from '@/records/presses';
 import type { BillingContext } from '@/screens/admin/project-details/billing/billingData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
-import { firstPress } from '@/session/presses';
-import { notifyAlert } from '@/shell/dialogs';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useSending } from '@/ui/useSending';
 import { toLocalDay } from '@/values/storedTimes';
 

@@ -3,9 +3,9 @@ import { Box, Line } from '@/screens/admin/request-details/parts/Box';
 import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
-import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The client's answer to the latest version. */
 export function ClientDecisionCard({ flags }: { flags: WorkspaceFlags }) {

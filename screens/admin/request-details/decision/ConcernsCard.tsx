@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import type { Row } from '@/records/storedRecords';
 import { Line } from '@/screens/admin/request-details/parts/Box';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
-import { RaiseConcernModal } from '@/services/work/concerns/RaiseConcernModal';
+import { RaiseConcernModal } from '@/screens/admin/shared/concerns/RaiseConcernModal';
 import { useAuth } from '@/session/AuthProvider';
-import type { Row } from '@/session/storedRecords';
 import { Button } from '@/ui/Button';
 import { firstText, normalizeText } from '@/values/text';
 

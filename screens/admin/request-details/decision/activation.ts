@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { getActivationPause } from '@/screens/admin/request-details/state/workflow';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
@@ -9,8 +10,7 @@ import {
   hasUnreadableTargetDate,
   type QuotationDraft,
 } from '@/services/commercial/quotations/quotationDraft';
-import type { Row } from '@/session/storedRecords';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 
 export const ACTIVATION_LABELS = {
   linked: 'Open Project',

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { messageOf } from '@/records/errors';
 import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
 import { Cells } from '@/screens/admin/request-details/parts/Cells';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
@@ -10,7 +11,6 @@ import {
   type PreviousWorkSource,
   readWorkPackage,
 } from '@/services/commercial/requests/previousWork';
-import { messageOf } from '@/session/errors';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';

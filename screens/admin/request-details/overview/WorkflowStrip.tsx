@@ -4,14 +4,14 @@ import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCa
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { getWorkflowState, type WorkflowStep } from '@/screens/admin/request-details/state/workflow';
 import type { RequestPhase } from '@/services/commercial/projects/activationState';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
 import { Text } from '@/ui/Text';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The text size of all labels is chosen so that this one fits. */
 const LONGEST_WORD = 'Submitted';

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { TextField, type TextFieldProps } from '@/ui/forms/TextField';
 import { growsWithText } from '@/ui/styles/growsWithText';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** A field that is mostly read. It keeps its text colour while it is locked, and shows long texts in full. */
 export function EntryField(field: TextFieldProps) {

@@ -5,9 +5,9 @@ import type { SupportFileKind } from '@/services/commercial/quotations/quotation
 import type { SupportFile } from '@/services/commercial/quotations/quotationOffer';
 import { readRequestTerms } from '@/services/commercial/quotations/requestTerms';
 import { storeSupportFile, uploadSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
-import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { FileLink } from '@/ui/files/FileLink';
 import { pickFiles } from '@/ui/forms/pickFiles';
 import { space } from '@/ui/layout';

@@ -1,5 +1,5 @@
+import type { Row } from '@/records/storedRecords';
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
-import type { Row } from '@/session/storedRecords';
 import { toStatusWords } from '@/values/statusWords';
 
 /** Where the current quotation file comes from. */

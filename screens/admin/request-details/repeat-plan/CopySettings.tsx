@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { SAME_TEAM_WITHOUT_WORK } from '@/screens/admin/request-details/repeat-plan/renewalTexts';
 import { type PlanEntries, setRecurringCopySetting } from '@/services/commercial/renewals/planEntries';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { FormField } from '@/ui/forms/FormField';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const SETTINGS = [
   {

@@ -11,7 +11,6 @@ import {
   getSendNotice,
 } from '@/screens/admin/request-details/sending/sendTexts';
 import type { Workspace, WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspace';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -20,6 +19,7 @@ import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Drawn again only when it changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyChip = memo(ChecklistChip);

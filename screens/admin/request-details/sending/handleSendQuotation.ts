@@ -1,3 +1,4 @@
+import { messageOf } from '@/records/errors';
 import {
   findSendRefusal,
   getSentNotice,
@@ -8,7 +9,6 @@ import { tidyTerms } from '@/services/commercial/quotations/requestTerms';
 import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotationDraft';
 import { validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
-import { messageOf } from '@/session/errors';
 
 /** Sends the quotation as it was shown when the button was pressed. What wasn't saved yet is stored with it. */
 export function handleSendQuotation(workspace: Workspace): Promise<void> {

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
 import { deriveQuotationHistoryEntryDecisionState } from '@/services/commercial/quotations/decisionState';
 import { formatMoneyPreview } from '@/services/commercial/quotations/quotationAmounts';
@@ -6,7 +7,6 @@ import {
   resolveQuotationHistoryVersionNumber,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
-import type { Row } from '@/session/storedRecords';
 import { firstText } from '@/values/text';
 
 export type HistoryRow = ReturnType<typeof toHistoryRows>[number];

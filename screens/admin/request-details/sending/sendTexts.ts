@@ -1,7 +1,7 @@
 import { INVALID_DATE } from '@/screens/admin/request-details/state/saveState';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import { hasUnreadableTargetDate } from '@/services/commercial/quotations/quotationDraft';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 
 // The texts of the panel "Ready to Send?".
 

@@ -1,11 +1,11 @@
+import { Refusal } from '@/records/errors';
 import {
   hasUnreadableTargetDate,
   type QuotationDraft,
 } from '@/services/commercial/quotations/quotationDraft';
 import { type PlanEntries, validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
-import { Refusal } from '@/session/errors';
-import type { AlertText } from '@/shell/dialogs';
 import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 
 /** Why the last save stored nothing. */
 export interface SaveFailure {

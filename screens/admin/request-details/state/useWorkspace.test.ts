@@ -1,20 +1,20 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { Fields } from '@/backend/records';
+import { subscribeDocRefresh } from '@/records/liveSubscriptions';
+import { forgetLoadedData } from '@/records/loadedData';
 import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';
 import { getStateHint } from '@/screens/admin/request-details/state/lockTexts';
 import { useWorkspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { storeSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
-import { subscribeDocRefresh } from '@/session/liveSubscriptions';
-import { forgetLoadedData } from '@/session/loadedData';
-import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { loseNextAnswer } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useLoad } from '@/ui/loading/useLoad';
 
-jest.mock('@/shell/dialogs');
-jest.mock('@/session/access/AdminAccessProvider', () => ({
+jest.mock('@/ui/dialogs/dialogs');
+jest.mock('@/session/AdminAccessProvider', () => ({
   useAdminAccess: () => ({ hasPermission: () => true }),
 }));
 

@@ -27,8 +27,8 @@ import {
 import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
 import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { notifyAlert } from '@/shell/dialogs';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { useKnown } from '@/ui/forms/useKnown';
 import { useTouched } from '@/ui/forms/useTouched';

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { findSendReadiness } from '@/screens/admin/request-details/state/sendReadiness';
 import {
   getRequestActivationState,
@@ -24,7 +25,6 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import { isAdminCreatedRequest, isQuotationSent } from '@/services/commercial/requests/requestStatus';
-import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -1,6 +1,6 @@
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import type { AdminRequirement } from '@/session/access/adminPermissionKeys';
-import { notifyAlert } from '@/shell/dialogs';
+import type { AdminRequirement } from '@/company/access/adminPermissionKeys';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 
 /**
  * The test with which a press begins that would change something: `if (!mayManage()) return;`. Whoever lacks the

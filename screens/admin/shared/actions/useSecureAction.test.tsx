@@ -1,11 +1,11 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { FileRefusedError } from '@/records/files/uploadPolicy';
 import { type PendingSecureAction, useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { FileRefusedError } from '@/session/files/uploadPolicy';
-import { notifyAlert } from '@/shell/dialogs';
 import { Button } from '@/ui/Button';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { Sheet } from '@/ui/sheets/Sheet';
 
-jest.mock('@/shell/dialogs');
+jest.mock('@/ui/dialogs/dialogs');
 jest.mock('@/session/reauthenticate', () => ({
   ...jest.requireActual<object>('@/session/reauthenticate'),
   reauthenticateAdmin: async () => {},

@@ -1,8 +1,8 @@
 import { useRef, useState, type ReactNode } from 'react';
+import { AdminSecureActionModal } from '@/screens/admin/shared/actions/AdminSecureActionModal';
 import { getReauthErrorMessage } from '@/session/reauthenticate';
-import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
-import { type AlertText, notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useAction } from '@/ui/useAction';
 
 /** An action that waits for the administrator's password. */

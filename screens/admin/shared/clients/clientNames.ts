@@ -1,4 +1,4 @@
-import type { StoredRecords } from '@/session/storedRecords';
+import type { StoredRecords } from '@/records/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 // How administrators' pages name a client, from his profile as it is stored.

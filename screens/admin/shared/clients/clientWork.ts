@@ -1,7 +1,7 @@
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyRow } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/people';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { CompanyRow } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { readNumber } from '@/values/recordShape';

@@ -1,4 +1,4 @@
-import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { firstText, normalizeText } from '@/values/text';
 
 /** The name of each client by the id of his account: that of his company, if it has one. */

@@ -1,3 +1,4 @@
+import type { CompanyRow } from '@/company/companyRows';
 import { getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
 import {
   buildAdminClientProjectSummaries,
@@ -7,7 +8,6 @@ import {
 } from '@/screens/admin/shared/clients/projectSummaries';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
-import type { CompanyRow } from '@/session/storedRecords';
 import { inDays } from '@/tests/days';
 import { toLocalDay } from '@/values/storedTimes';
 

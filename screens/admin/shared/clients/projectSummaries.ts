@@ -1,7 +1,7 @@
+import type { CompanyRow } from '@/company/companyRows';
 import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { type ProjectSummary, summarizeProject } from '@/services/work/projectSummary';
-import type { CompanyRow } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';

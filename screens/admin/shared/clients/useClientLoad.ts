@@ -1,4 +1,4 @@
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';

@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { getConcernBucket } from '@/screens/admin/shared/concerns/clientConcernsData';
 import { STATUS_META } from '@/screens/admin/shared/concerns/concernStatuses';
 import type { ConcernLike } from '@/services/work/concerns/concernRecord';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText, normalizeText } from '@/values/text';
 

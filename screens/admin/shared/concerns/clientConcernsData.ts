@@ -1,9 +1,9 @@
 import { query, where } from 'firebase/firestore';
+import { getVisibleClientDirectory } from '@/company/managedAccounts';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import type { ConcernLike, ConcernStatus } from '@/services/work/concerns/concernRecord';
-import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
-import { getVisibleClientDirectory } from '@/session/serverFunctions';
-import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { matchesOneText } from '@/values/search';
 import { firstText, normalizeWord } from '@/values/text';

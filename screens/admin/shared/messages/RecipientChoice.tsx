@@ -5,8 +5,7 @@ import {
   type MessageAudience,
   type Recipient,
 } from '@/screens/admin/shared/messages/messageAudiences';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { useAppTheme } from '@/shell/theme';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
@@ -16,6 +15,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { matchesSearch } from '@/values/search';
 
 /** To find anybody else, one types more. */

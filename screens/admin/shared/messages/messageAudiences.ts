@@ -1,8 +1,8 @@
+import { getVisibleClientDirectory } from '@/company/managedAccounts';
+import type { CollaborationAttachment } from '@/records/files/attachments';
 import { createAdminStaffMessage } from '@/services/staff/threads/newThreads';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
 import { createAdminClientMessage } from '@/services/work/messages/newClientThreads';
-import type { CollaborationAttachment } from '@/session/files/attachments';
-import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import { firstText } from '@/values/text';
 
 export type MessageAudience = 'client' | 'staff';

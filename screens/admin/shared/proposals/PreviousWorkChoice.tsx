@@ -2,13 +2,13 @@ import { Fragment, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { OptionList, OptionNote, OptionRow } from '@/screens/admin/shared/proposals/OptionList';
 import { type PreviousWorkOption } from '@/screens/admin/shared/proposals/proposalEntries';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { radius, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Disclosure } from '@/ui/sections/Disclosure';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { matchesSearch } from '@/values/search';
 
 const SOURCES = {

@@ -1,5 +1,5 @@
+import { messageOf } from '@/records/errors';
 import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { messageOf } from '@/session/errors';
 
 /** What the list and the workspace have in common when they delete a draft. Each adds its own message. */
 export const DRAFT_DELETION = {

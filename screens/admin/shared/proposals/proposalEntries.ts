@@ -1,6 +1,6 @@
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import type { ProposalDraft } from '@/services/commercial/requests/proposalDrafts';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
-import type { ClientDirectoryEntry } from '@/session/serverFunctions';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Whom a request is proposed to: a company, by one of its people. */

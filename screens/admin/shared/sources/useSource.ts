@@ -1,6 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query';
 import type { Query } from 'firebase/firestore';
-import { followRecords } from '@/session/followedRecords';
+import { followRecords } from '@/records/followedRecords';
 import { useLoad, type Loaded } from '@/ui/loading/useLoad';
 
 /** One of the several reads that a page is made of. Each fails by itself, and keeps what it gave last. */

@@ -1,7 +1,7 @@
 import { deleteStaffMessagesForAdmin } from '@/services/staff/threads/adminActions';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
-import { confirmAction } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { confirmAction } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 
 /** Asks, deletes every copy, and returns whether it did. `ofSeveral` is the question for a thread of several copies. */
 export async function askAndDeleteThread(

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { radius } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The place of a work phase or an activity in its list, counted from 1. */
 export function Position({ number }: { number: number }) {

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import type { ReportForm } from '@/screens/admin/shared/work/useReportForm';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -10,6 +9,7 @@ import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const VISIBILITIES = [
   { value: 'internal_only', label: 'Internal only' },

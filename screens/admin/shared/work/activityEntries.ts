@@ -4,7 +4,7 @@ import {
   normalizeTaskTimeInput,
   TRACKER_DEFAULT_TIME,
 } from '@/services/work/activities/activitySchedule';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 
 /** What every form for a new activity asks. */
 export interface ActivityEntries {

@@ -1,5 +1,5 @@
-import { type AlertText, notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
 
 const REPORT_TYPES = [

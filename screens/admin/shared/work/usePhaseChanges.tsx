@@ -5,7 +5,7 @@ import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
-import { notifyAlert } from '@/shell/dialogs';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useKnown } from '@/ui/forms/useKnown';
 
 /** A work phase as its page or row shows it. */

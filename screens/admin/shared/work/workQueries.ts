@@ -1,5 +1,5 @@
 import { query, where } from 'firebase/firestore';
-import { recordsIn } from '@/session/places';
+import { recordsIn } from '@/records/places';
 
 // A page follows all that it reads: a window of recent records would miss the deletion of an older one.
 

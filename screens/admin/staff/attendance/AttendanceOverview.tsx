@@ -7,7 +7,6 @@ import { type FollowUpWish, NeedsReview } from '@/screens/admin/staff/attendance
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { getAttendanceMonthLabel } from '@/services/staff/attendance/attendanceCalendar';
 import type { StaffOption } from '@/services/work/activities/activityReads';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors } from '@/ui/admin/adminTones';
@@ -17,6 +16,7 @@ import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 export interface AttendanceOverviewProps extends AttendanceOpeners, FollowUpWish {

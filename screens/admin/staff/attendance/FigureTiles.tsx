@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export type FigureTile = readonly [label: string, value: number | string, tone?: AdminTone];
 

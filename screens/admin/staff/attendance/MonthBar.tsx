@@ -5,8 +5,8 @@ import {
   getAttendanceMonthLabel,
   shiftAttendanceMonth,
 } from '@/services/staff/attendance/attendanceCalendar';
-import { notifyAlert } from '@/shell/dialogs';
 import { Button } from '@/ui/Button';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { saveCsv } from '@/ui/files/saveCsv';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';

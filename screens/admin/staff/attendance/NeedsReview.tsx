@@ -9,7 +9,6 @@ import {
 import { Pager } from '@/screens/admin/staff/Pager';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
@@ -21,6 +20,7 @@ import { FilterChips } from '@/ui/lists/FilterChips';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 import { countOf } from '@/values/counts';
 

@@ -2,11 +2,11 @@ import { useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 const WIDTH = 320;

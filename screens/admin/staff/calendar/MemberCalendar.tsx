@@ -8,8 +8,8 @@ import { HoverCard, type HoverCardHandle } from '@/screens/admin/staff/calendar/
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import type { AttendanceMonthDay } from '@/services/staff/attendance/attendanceCalendar';
 import { hasUnresolvedAttendanceFollowUp } from '@/services/staff/followUps/followUpStatus';
-import { useAppTheme } from '@/shell/theme';
 import { Dot } from '@/ui/Dot';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 // This calendar shows no letter on days off.

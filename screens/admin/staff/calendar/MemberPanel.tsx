@@ -4,7 +4,6 @@ import type { StaffAttendanceCard } from '@/screens/admin/staff/attendance/atten
 import { getRiskBadge } from '@/screens/admin/staff/attendance/attendanceTones';
 import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
@@ -12,6 +11,7 @@ import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 export interface MemberPanelProps extends Pick<AttendanceOpeners, 'onOpenProfile'> {

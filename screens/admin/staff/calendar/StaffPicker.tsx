@@ -4,7 +4,6 @@ import { getRiskBadge } from '@/screens/admin/staff/attendance/attendanceTones';
 import { searchCards } from '@/screens/admin/staff/calendar/calendarData';
 import type { CalendarChoice } from '@/screens/admin/staff/calendar/useCalendarChoice';
 import type { StaffOption } from '@/services/work/activities/activityReads';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -15,6 +14,7 @@ import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 export interface StaffPickerProps {

@@ -5,8 +5,8 @@ import { countTeamDay, listTeamDay } from '@/screens/admin/staff/calendar/calend
 import { CalendarGrid, DayCell } from '@/screens/admin/staff/calendar/CalendarGrid';
 import { TeamDayList } from '@/screens/admin/staff/calendar/TeamDayList';
 import type { AttendanceMonthDay } from '@/services/staff/attendance/attendanceCalendar';
-import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 import { useIsPhone } from '@/ui/useIsPhone';
 

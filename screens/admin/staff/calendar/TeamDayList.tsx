@@ -7,7 +7,6 @@ import {
 } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
 import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
-import { useAppTheme } from '@/shell/theme';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
@@ -17,6 +16,7 @@ import { Pressable } from '@/ui/Pressable';
 import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 /** Shorter texts than in the review queue, which also says whose turn it is. */

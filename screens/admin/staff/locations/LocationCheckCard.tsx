@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { openWebAddress } from '@/records/files/openWebAddress';
 import { listDayChecks, type LocationCheck } from '@/screens/admin/staff/locations/locationChecks';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
-import { openWebAddress } from '@/session/files/openWebAddress';
-import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { radius, space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { AdminSecureActionModal } from '@/screens/admin/shared/actions/AdminSecureActionModal';
 import { OfficeFields } from '@/screens/admin/staff/policy/OfficeFields';
 import { MINUTE_FIELDS } from '@/screens/admin/staff/policy/policyEntries';
 import type { PolicyFormState } from '@/screens/admin/staff/policy/usePolicyForm';
@@ -8,7 +9,6 @@ import {
   WEEKDAY_NAMES,
   type AttendancePolicy,
 } from '@/services/staff/policy/attendancePolicy';
-import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid, type AdminStat } from '@/ui/admin/AdminStatGrid';
 import { Button } from '@/ui/Button';

@@ -8,13 +8,13 @@ import type { AttendanceProfile } from '@/screens/admin/staff/profile/profileDat
 import { useOpenMessages } from '@/screens/admin/staff/useOpenMessages';
 import { formatAttendanceDateTime } from '@/services/staff/attendance/timeLabels';
 import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { SkeletonRow } from '@/ui/loading/Skeleton';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 const SHOWN = { issues: 6, history: 10, threads: 6 };

@@ -7,10 +7,10 @@ import {
   type AttendanceProfileTab,
 } from '@/screens/admin/staff/profile/profileData';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { space } from '@/ui/layout';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 export interface SummaryTabProps {

@@ -6,7 +6,7 @@ import { listStaffAttendanceForStaff } from '@/services/staff/attendance/attenda
 import { listStaffLocationEvents } from '@/services/staff/location/locationEventReads';
 import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import type { StaffOption } from '@/services/work/activities/activityReads';
-import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { useOnReturn } from '@/ui/loading/useOnReturn';
 
 const NO_THREADS: StaffThreadGroup[] = [];

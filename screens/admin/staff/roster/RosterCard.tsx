@@ -7,7 +7,6 @@ import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRec
 import { formatAttendanceTime } from '@/services/staff/attendance/timeLabels';
 import { formatAttendanceLocationEvidenceLine } from '@/services/staff/location/locationLabels';
 import type { StaffOption } from '@/services/work/activities/activityReads';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
@@ -17,6 +16,7 @@ import { radius, space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 
 export interface RosterCardProps {

@@ -1,15 +1,15 @@
 import { act, renderHook } from '@testing-library/react-native';
+import * as writes from '@/records/writes';
 import { useTeamForm } from '@/screens/admin/staff/teams/useTeamForm';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
-import * as writes from '@/session/writes';
-import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 
-jest.mock('@/shell/dialogs');
+jest.mock('@/ui/dialogs/dialogs');
 jest.mock('@/session/AuthProvider', () => ({ useAuth: () => ({ firebaseUser: { uid: 'guestAdmin' } }) }));
-jest.mock('@/session/access/AdminAccessProvider', () => ({
+jest.mock('@/session/AdminAccessProvider', () => ({
   useAdminAccess: () => ({ hasPermission: () => true }),
 }));
 

@@ -1,3 +1,4 @@
+import { messageOf } from '@/records/errors';
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import { StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
@@ -5,10 +6,9 @@ import {
   type AccountabilityTarget,
   sendTaskAccountabilityQuery,
 } from '@/services/work/activities/accountabilityQuery';
-import { messageOf } from '@/session/errors';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { toLocalDay } from '@/values/storedTimes';
 
 const TARGETS: [AccountabilityTarget, string][] = [

@@ -2,7 +2,7 @@ import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import type { TaskAssignment } from '@/services/work/activities/activityAssignment';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 
 /** Who is to carry out an activity, as the editor has it. */
 export interface AssignmentChoice {

@@ -4,11 +4,11 @@ import { getTaskStatusUi } from '@/screens/admin/shared/work/workColours';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import type { Sibling } from '@/screens/admin/task-details/taskDetailsData';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The activities of the work phase in their order, with the one that is shown among them. */
 export function ActivityFlow({ siblings, shownId }: { siblings: Sibling[]; shownId: string }) {

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { buildNextStepText, summarizeJobProgress } from '@/screens/admin/task-details/overview/jobProgress';
 import type { Sibling, TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export function PhaseProgress({ siblings }: { siblings: Sibling[] }) {
   const { colors } = useAppTheme();

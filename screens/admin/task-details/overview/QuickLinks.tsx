@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { phaseRoute, projectRoute } from '@/screens/admin/shared/work/workRoutes';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
-import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -9,6 +8,7 @@ import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Links by the ids that the activity itself holds, not by those of the address. */
 export function QuickLinks({ task: { projectId, jobId } }: { task: ScheduleTask }) {

@@ -5,11 +5,11 @@ import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { LevelPill } from '@/screens/admin/task-details/overview/Hierarchy';
 import type { TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
-import { useAppTheme } from '@/shell/theme';
 import { type AdminStat, AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { Card } from '@/ui/Card';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { toStatusWords } from '@/values/statusWords';
 
 export function TaskHero({ details }: { details: TaskDetails }) {

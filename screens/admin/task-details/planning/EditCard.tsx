@@ -2,8 +2,8 @@ import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import { fieldStyles } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { editActivity } from '@/services/work/activities/activityPlanning';
-import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { TextField } from '@/ui/forms/TextField';
 
 export function EditCard({ bench }: { bench: Workbench }) {

@@ -2,8 +2,8 @@ import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { rescheduleActivity } from '@/services/work/activities/activityPlanning';
 import { buildScheduledDateTime } from '@/services/work/activities/activitySchedule';
-import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { DateField } from '@/ui/forms/DateField';
 
 export function RescheduleCard({ bench }: { bench: Workbench }) {

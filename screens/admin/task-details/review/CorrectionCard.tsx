@@ -1,3 +1,4 @@
+import { messageOf } from '@/records/errors';
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import {
   type CorrectionStep,
@@ -10,9 +11,8 @@ import { fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { getCorrectionStatusLabel } from '@/services/work/activities/activityRecord';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
-import { messageOf } from '@/session/errors';
-import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { TextField } from '@/ui/forms/TextField';
 
 /** For an activity that is completed, or whose correction is open. */

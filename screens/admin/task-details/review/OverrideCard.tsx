@@ -3,8 +3,8 @@ import { fieldStyles } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { hasNothingNewerThan } from '@/services/work/activities/activityGuards';
 import { markTaskCompletedByAdminOverride } from '@/services/work/activities/activityReview';
-import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { TextField } from '@/ui/forms/TextField';
 
 /** Completes an activity without a submission. */

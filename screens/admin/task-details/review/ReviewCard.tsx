@@ -6,10 +6,10 @@ import {
   approveTaskCompletion,
   requestTaskCompletionRevision,
 } from '@/services/work/activities/activityReview';
-import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { openFile } from '@/ui/files/openFile';
 import { TextField } from '@/ui/forms/TextField';
 

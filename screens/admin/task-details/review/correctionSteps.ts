@@ -1,3 +1,4 @@
+import type { Press } from '@/records/presses';
 import type { TaskText } from '@/screens/admin/task-details/useWorkbench';
 import {
   requestCompletedTaskCorrection,
@@ -9,8 +10,7 @@ import {
   reopenAdminOverrideCompletion,
   reopenApprovedCompletionForRevision,
 } from '@/services/work/activities/activityReview';
-import type { Press } from '@/session/presses';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 
 /** A step after the completion of an activity: one written reason, the password, one service. */
 export interface CorrectionStep {

@@ -1,7 +1,7 @@
 import { fieldFrame } from '@/screens/auth/shared/form/fieldFrame';
-import { useAppTheme } from '@/shell/theme';
 import { useFocus } from '@/ui/forms/useFocus';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The plain text field of the sign-in forms. */
 export function Input(props: TextInputProps) {

@@ -1,7 +1,7 @@
 import { ActivityIndicator } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface SubmitButtonProps {
   label: string;

@@ -1,4 +1,4 @@
-import { NO_NETWORK } from '@/session/errors';
+import { NO_NETWORK } from '@/records/errors';
 
 type ErrorTexts = Record<string, string> & { other: string };
 

@@ -1,5 +1,5 @@
-import type { ThemePalette } from '@/shell/palettes';
 import { fieldFrame as formFieldFrame } from '@/ui/forms/fieldFrame';
+import type { ThemePalette } from '@/ui/theme/palettes';
 
 /** Fields of the sign-in forms look like all others, with more room. */
 export function fieldFrame(colors: ThemePalette, isFocused: boolean) {

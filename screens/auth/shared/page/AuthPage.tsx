@@ -2,7 +2,6 @@ import { useEffect, useRef, type ReactNode } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GreenHills } from '@/screens/auth/shared/page/GreenHills';
-import { useAppTheme } from '@/shell/theme';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
 import { AuthErrorMessage } from '@/ui/forms/AuthErrorMessage';
 import { Form } from '@/ui/forms/Form';
@@ -10,6 +9,7 @@ import { Logo } from '@/ui/Logo';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface AuthPageProps {
   title: string;

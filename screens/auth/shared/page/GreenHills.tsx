@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import Svg, { Circle, G, Path } from 'react-native-svg';
-import { useAppTheme } from '@/shell/theme';
 import { MARK_PATH } from '@/ui/Logo';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The picture beside the forms on wide windows: the company's seedling on a hill. */
 export function GreenHills() {

@@ -1,9 +1,9 @@
 import { Link, type Href } from 'expo-router';
 import { View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { radius, RING_INSIDE, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** "No account yet? Create one": the way from one sign-in form to the other. */
 export function TextLink({ question, label, href }: { question: string; label: string; href: Href }) {

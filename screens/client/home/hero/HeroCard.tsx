@@ -2,12 +2,12 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { HeroSlide } from '@/screens/client/home/hero/heroSlides';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { ProgressCircle } from '@/ui/ProgressCircle';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const NO_SLIDE = {
   eyebrow: 'Project Dashboard',

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import { Pressable } from '@/ui/Pressable';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface HeroDotsProps {
   count: number;

@@ -1,6 +1,5 @@
 import { Image, StyleSheet, View } from 'react-native';
 import type { PhotoActions } from '@/screens/client/profile/photo/usePhotoActions';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
 import { radius, space } from '@/ui/layout';
@@ -9,6 +8,7 @@ import { ModalLayer } from '@/ui/sheets/ModalLayer';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { useClosing } from '@/ui/sheets/useClosing';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const TITLE = 'Profile Photo';
 

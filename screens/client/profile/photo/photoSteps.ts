@@ -1,8 +1,8 @@
 import { launchImageLibraryAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker';
 import type { User } from 'firebase/auth';
-import { codeOf, messageOf } from '@/session/errors';
+import { codeOf, messageOf } from '@/records/errors';
 import { removeProfilePhoto, saveProfilePhoto } from '@/session/profilePhoto';
-import { type AlertText, confirmAction, notifyAlert } from '@/shell/dialogs';
+import { type AlertText, confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { untilModalsAreGone } from '@/ui/sheets/useModalTurn';
 
 /** Tells the user the result, unless it throws. */

@@ -6,8 +6,8 @@ import {
   pickAndUploadPhoto,
 } from '@/screens/client/profile/photo/photoSteps';
 import { useProfilePhoto } from '@/session/profilePhoto';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useRunningMark } from '@/ui/useAction';
 
 export type PhotoActions = ReturnType<typeof usePhotoActions>;

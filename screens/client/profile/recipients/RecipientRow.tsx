@@ -1,11 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { formatCompanyAccessTierLabel } from '@/company/access/accessTiers';
+import { NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS } from '@/company/recipients/recipientCategories';
 import {
   type RecipientProps,
   useRecipientActions,
 } from '@/screens/client/profile/recipients/useRecipientActions';
-import { formatCompanyAccessTierLabel } from '@/session/access/accessTiers';
-import { NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS } from '@/session/company/recipientCategories';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -13,6 +12,7 @@ import { IconTile } from '@/ui/IconTile';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export function RecipientRow({ onEdit, ...props }: RecipientProps & { onEdit: () => void }) {
   const { colors } = useAppTheme();

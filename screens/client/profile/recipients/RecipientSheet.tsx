@@ -1,4 +1,11 @@
 import { StyleSheet, View } from 'react-native';
+import { COMPANY_ACCESS_TIER_OPTIONS } from '@/company/access/accessTiers';
+import {
+  addCompanyNotificationRecipient,
+  updateCompanyNotificationRecipient,
+} from '@/company/recipients/notificationRecipients';
+import { NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS } from '@/company/recipients/recipientCategories';
+import { messageOf } from '@/records/errors';
 import {
   isCategoryAllowed,
   setRecipientVisibility,
@@ -7,15 +14,8 @@ import {
   validateRecipientForm,
 } from '@/screens/client/profile/recipients/recipientForm';
 import type { CompanyRecipients, ShownRecipient } from '@/screens/client/profile/recipients/recipientsData';
-import { COMPANY_ACCESS_TIER_OPTIONS } from '@/session/access/accessTiers';
-import {
-  addCompanyNotificationRecipient,
-  updateCompanyNotificationRecipient,
-} from '@/session/company/notificationRecipients';
-import { NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS } from '@/session/company/recipientCategories';
-import { messageOf } from '@/session/errors';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';

@@ -1,6 +1,6 @@
-import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
-import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
-import type { ClientAccessTier } from '@/session/types';
+import type { ClientAccessTier } from '@/company/people';
+import type { NotificationRecipientCategory } from '@/company/recipients/recipientCategories';
+import type { MergedNotificationRecipient } from '@/company/recipients/recipientEntries';
 import { isValidEmail, normalizeEmail } from '@/values/text';
 
 export interface RecipientForm {

@@ -1,13 +1,13 @@
+import { getCompanyScope } from '@/company/companyScope';
+import { getUserProfile } from '@/company/profiles';
+import { defaultRecipientCategories } from '@/company/recipients/recipientCategories';
+import { auth } from '@/records/connection/backend';
 import {
   setRecipientVisibility,
   toRecipientForm,
   validateRecipientForm,
 } from '@/screens/client/profile/recipients/recipientForm';
 import { loadRecipients } from '@/screens/client/profile/recipients/recipientsData';
-import { auth } from '@/session/backend';
-import { getCompanyScope } from '@/session/company/companyScope';
-import { defaultRecipientCategories } from '@/session/company/recipientCategories';
-import { getUserProfile } from '@/session/profiles';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
 

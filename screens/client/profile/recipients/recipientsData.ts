@@ -1,13 +1,13 @@
-import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
-import { isActiveMember } from '@/session/access/commercialAccess';
-import { getClientAccessTier, getCurrentUserCompanyId } from '@/session/company/companyScope';
+import { isActiveMember } from '@/company/access/commercialAccess';
+import { getClientAccessTier, getCurrentUserCompanyId } from '@/company/companyScope';
+import type { ClientAccessTier } from '@/company/people';
+import { getUserProfile } from '@/company/profiles';
 import {
   ensureCompanyMemberNotificationRecipient,
   getCompanyNotificationRecipients,
-} from '@/session/company/notificationRecipients';
-import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
-import { getUserProfile } from '@/session/profiles';
-import type { ClientAccessTier } from '@/session/types';
+} from '@/company/recipients/notificationRecipients';
+import type { MergedNotificationRecipient } from '@/company/recipients/recipientEntries';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { firstText, normalizeEmail, textOrNull } from '@/values/text';
 
 export interface ShownRecipient extends MergedNotificationRecipient {

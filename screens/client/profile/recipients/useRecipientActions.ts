@@ -1,11 +1,11 @@
-import type { CompanyRecipients, ShownRecipient } from '@/screens/client/profile/recipients/recipientsData';
 import {
   removeCompanyNotificationRecipient,
   selfToggleRecipientActive,
   toggleCompanyNotificationRecipient,
-} from '@/session/company/notificationRecipients';
-import { confirmAction, notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+} from '@/company/recipients/notificationRecipients';
+import type { CompanyRecipients, ShownRecipient } from '@/screens/client/profile/recipients/recipientsData';
+import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useRunningMark } from '@/ui/useAction';
 
 export interface RecipientProps {

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import type { ProjectBilling } from '@/screens/client/project-details/billing/billingData';
 import { BillingTimeline } from '@/screens/client/project-details/billing/BillingTimeline';
 import { openBillingFile } from '@/screens/client/project-details/billing/openBillingFile';
@@ -11,8 +12,6 @@ import {
 import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
 import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import type { ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
-import type { Row } from '@/session/storedRecords';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { LoadView } from '@/ui/loading/LoadView';
 import { SkeletonRow } from '@/ui/loading/Skeleton';
@@ -22,6 +21,7 @@ import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { readFields } from '@/values/recordShape';
 
 /** A finished project is billed like any other. */

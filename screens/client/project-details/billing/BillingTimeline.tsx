@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { openBillingFile } from '@/screens/client/project-details/billing/openBillingFile';
 import { toDateTimeLabel } from '@/services/commercial/billing/billingLabels';
 import type { BillingTimelineItem } from '@/services/commercial/billing/billingTimeline';
-import { useAppTheme } from '@/shell/theme';
 import { CardLink } from '@/ui/CardLink';
 import { space } from '@/ui/layout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface BillingTimelineProps {
   items: readonly BillingTimelineItem[];

@@ -2,7 +2,7 @@ import {
   PO_CURRENCY,
   type PurchaseOrderFlow,
 } from '@/screens/client/project-details/billing/usePurchaseOrder';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { DateField } from '@/ui/forms/DateField';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { pickFiles } from '@/ui/forms/pickFiles';

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import type { Row } from '@/records/storedRecords';
 import { OpeningCard } from '@/screens/client/projects/OpeningCard';
 import { StatusPill, type StatusPillTone } from '@/screens/client/projects/StatusPill';
 import { getClientTaskDateLabel, getClientTaskStatusLabel } from '@/screens/client/shared/work/workLabels';
@@ -11,8 +12,6 @@ import {
   type TaskDisplayState,
 } from '@/services/work/statusDerivation';
 import { getTaskStateMeta } from '@/services/work/statusLabels';
-import type { Row } from '@/session/storedRecords';
-import { useAppTheme } from '@/shell/theme';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { IconTile } from '@/ui/IconTile';
 import { radius, space } from '@/ui/layout';
@@ -20,6 +19,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Pressable } from '@/ui/Pressable';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { firstText } from '@/values/text';
 
 interface Look {

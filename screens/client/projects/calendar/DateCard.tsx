@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
-import { ON_BRAND } from '@/shell/palettes';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { ON_BRAND } from '@/ui/theme/palettes';
+import { useAppTheme } from '@/ui/theme/theme';
 import { toJsDate } from '@/values/calendarDays';
 import { countOf } from '@/values/counts';
 import { formatDayOfMonth, formatMonth, formatWeekday } from '@/values/deviceTimes';

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import { HAS_NATIVE_DRIVER } from '@/ui/motion/nativeDriver';
 import { Pressable } from '@/ui/Pressable';
+import { useAppTheme } from '@/ui/theme/theme';
 
 interface EdgeButtonProps {
   side: 'left' | 'right';

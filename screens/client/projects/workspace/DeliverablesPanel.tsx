@@ -9,7 +9,6 @@ import {
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
@@ -18,6 +17,7 @@ import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import { RowGroup } from '@/ui/lists/RowGroup';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const PAGE_SIZE = 8;
 

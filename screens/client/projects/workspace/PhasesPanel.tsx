@@ -12,7 +12,6 @@ import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concern
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
 import { deriveOperationalTaskStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
@@ -23,6 +22,7 @@ import { ProgressBar } from '@/ui/ProgressBar';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { normalizeText } from '@/values/text';
 

@@ -3,12 +3,12 @@ import type { ClientProjectSummary } from '@/screens/client/shared/experience/pr
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import { getClientProjectStatus, getProjectTitle } from '@/services/commercial/projects/projectRecord';
-import { useAppTheme } from '@/shell/theme';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { normalizeText } from '@/values/text';
 
 interface ProjectHeaderProps {

@@ -7,12 +7,12 @@ import type { ClientProjectSummary } from '@/screens/client/shared/experience/pr
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
 interface ProjectRowProps {

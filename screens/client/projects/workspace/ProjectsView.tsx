@@ -13,7 +13,6 @@ import { ProjectHeader } from '@/screens/client/projects/workspace/ProjectHeader
 import { ProjectRow } from '@/screens/client/projects/workspace/ProjectRow';
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { Icon } from '@/ui/Icon';
@@ -22,6 +21,7 @@ import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ProjectChoice {
   filter: TrackerProjectFilter;

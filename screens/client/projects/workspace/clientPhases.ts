@@ -1,10 +1,10 @@
+import type { Row } from '@/records/storedRecords';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import {
   deriveOperationalJobStatus,
   isTaskCompleted,
   type OperationalJobStatus,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';

@@ -1,7 +1,7 @@
+import type { Row } from '@/records/storedRecords';
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/storedRecords';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { readFields } from '@/values/recordShape';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { buildClientFacingProjectTasks } from '@/screens/client/projects/workspace/clientPhases';
 import {
   buildProjectDeliverables,
@@ -5,7 +6,6 @@ import {
   formatDeliverableType,
 } from '@/screens/client/projects/workspace/projectDeliverables';
 import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
-import type { Row } from '@/session/storedRecords';
 import { inDays } from '@/tests/days';
 
 const done = { status: 'completed' };

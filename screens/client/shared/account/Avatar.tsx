@@ -1,8 +1,8 @@
 import { useState, type ReactNode } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useProfilePhoto } from '@/session/profilePhoto';
-import { useAppTheme } from '@/shell/theme';
 import { radius } from '@/ui/layout';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The signed-in member's photo. Without one that can be shown, the children are shown instead. */
 export function Avatar({ size, children }: { size: number; children: ReactNode }) {

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { IconButton } from '@/ui/IconButton';
 import { radius } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface InboxButtonProps {
   unread?: number;

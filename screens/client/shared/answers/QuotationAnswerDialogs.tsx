@@ -1,3 +1,4 @@
+import { AdminSecureActionModal } from '@/screens/admin/shared/actions/AdminSecureActionModal';
 import { ApprovalNoteSheet } from '@/screens/client/shared/answers/ApprovalNoteSheet';
 import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
 import type {
@@ -5,7 +6,6 @@ import type {
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
 import { reauthenticateCurrentUser } from '@/session/reauthenticate';
-import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
 
 const REFUSALS: Record<QuotationRefusal, { title: string; message: string; confirmLabel: string }> = {
   revision_requested: {

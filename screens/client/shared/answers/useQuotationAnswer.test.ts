@@ -1,17 +1,17 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { Timestamp } from '@/backend/records';
+import type { AppUserProfile } from '@/company/people';
 import {
   type QuotationAnswerWording,
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
-import type { AppUserProfile } from '@/session/types';
-import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { loseNextAnswer } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 
-jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
+jest.mock('@/ui/dialogs/dialogs', () => ({ notifyAlert: jest.fn() }));
 
 const version = { versionId: 'v1', sentAt: Timestamp.fromDate(new Date(2026, 2, 1)) };
 const stored = {

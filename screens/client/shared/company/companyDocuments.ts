@@ -1,7 +1,7 @@
-import { canShowDocumentToClient, type CommercialViewer } from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
+import { canShowDocumentToClient, type CommercialViewer } from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/people';
+import type { Row } from '@/records/storedRecords';
 import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';

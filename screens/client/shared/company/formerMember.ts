@@ -2,10 +2,10 @@ import {
   canApproveQuotation,
   type CommercialViewer,
   isActiveMember,
-} from '@/session/access/commercialAccess';
-import { auth } from '@/session/backend';
-import { getUserProfile } from '@/session/profiles';
-import { notifyAlert } from '@/shell/dialogs';
+} from '@/company/access/commercialAccess';
+import { getUserProfile } from '@/company/profiles';
+import { auth } from '@/records/connection/backend';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 
 /**
  * Whether somebody is no longer an active member of the company. If so, it also tells him why he can't act in the

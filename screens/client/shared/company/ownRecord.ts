@@ -1,9 +1,9 @@
-import { belongsToSameCompany } from '@/session/company/companyScope';
-import { codeOf } from '@/session/errors';
-import type { StoredAt } from '@/session/places';
-import { readRecord } from '@/session/reads';
-import type { WithId } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
+import { belongsToSameCompany } from '@/company/companyScope';
+import type { CompanyScope } from '@/company/people';
+import { codeOf } from '@/records/errors';
+import type { StoredAt } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import type { WithId } from '@/records/storedRecords';
 
 /** The member can't see the record, and another attempt won't change that. */
 export class RecordUnavailableError extends Error {}

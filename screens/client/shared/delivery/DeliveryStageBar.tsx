@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { type DeliveryVariant, getDeliveryStages } from '@/screens/client/shared/delivery/deliveryStages';
-import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { radius } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const DOT = 26;
 

@@ -1,9 +1,9 @@
+import { type CommercialViewer, sanitizeRequestForAccess } from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/people';
+import type { Row } from '@/records/storedRecords';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
-import { type CommercialViewer, sanitizeRequestForAccess } from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
 
 // What the page of a project, a work phase or an activity reads: only the kinds of records that it shows, and only its
 // own activities.

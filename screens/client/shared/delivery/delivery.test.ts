@@ -1,3 +1,5 @@
+import { getCompanyScope } from '@/company/companyScope';
+import { getUserProfile } from '@/company/profiles';
 import { loadPhaseOverview } from '@/screens/client/job-overview/phaseData';
 import { buildProjectOutputItems, loadProjectWorkspace } from '@/screens/client/project-details/projectData';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
@@ -5,8 +7,6 @@ import { type DeliveryVariant, getDeliveryStages } from '@/screens/client/shared
 import { indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
 import { loadActivityDetails } from '@/screens/client/task-details/activityData';
 import { getActivityFile } from '@/services/commercial/documents/releasedOutputs';
-import { getCompanyScope } from '@/session/company/companyScope';
-import { getUserProfile } from '@/session/profiles';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
 import { addDays } from '@/values/calendarDays';

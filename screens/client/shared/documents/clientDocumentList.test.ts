@@ -1,13 +1,13 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import { getCompanyScope } from '@/company/companyScope';
+import { forgetLoadedData } from '@/records/loadedData';
 import { buildCounts, findDocuments, toDocumentRows } from '@/screens/client/documents/documentsData';
 import {
   getClientDocumentById,
   listClientDocuments,
 } from '@/screens/client/shared/documents/clientDocumentList';
 import { normalizeCategory } from '@/screens/client/shared/documents/documentItem';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import { getCompanyScope } from '@/session/company/companyScope';
-import { forgetLoadedData } from '@/session/loadedData';
 import type { TestBackend } from '@/tests/backend';
 import { signInAsDemo, startDemoBackend } from '@/tests/demo';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -1,3 +1,13 @@
+import {
+  canOpenCommercialQuotationFiles,
+  canShowDocumentToClient,
+  type CommercialViewer,
+} from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyRecords, CompanyRow } from '@/company/companyRows';
+import { belongsToSameCompany } from '@/company/companyScope';
+import type { CompanyScope } from '@/company/people';
+import type { Row } from '@/records/storedRecords';
 import { buildContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
 import {
   type ClientDocumentItem,
@@ -13,15 +23,6 @@ import {
   buildRequestQuotationItem,
 } from '@/screens/client/shared/documents/requestItems';
 import { buildStoredDocumentItem } from '@/screens/client/shared/documents/storedDocumentItems';
-import {
-  canOpenCommercialQuotationFiles,
-  canShowDocumentToClient,
-  type CommercialViewer,
-} from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import { belongsToSameCompany } from '@/session/company/companyScope';
-import type { CompanyRecords, CompanyRow, Row } from '@/session/storedRecords';
-import type { CompanyScope } from '@/session/types';
 import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { firstText } from '@/values/text';
 

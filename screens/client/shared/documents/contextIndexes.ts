@@ -1,4 +1,4 @@
-import type { Row } from '@/session/storedRecords';
+import type { Row } from '@/records/storedRecords';
 import { firstText } from '@/values/text';
 
 export type ContextIndexes = ReturnType<typeof buildContextIndexes>;

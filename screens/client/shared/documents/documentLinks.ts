@@ -1,6 +1,6 @@
+import type { Row } from '@/records/storedRecords';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
-import type { Row } from '@/session/storedRecords';
 import { normalizeWord, textOrNull } from '@/values/text';
 
 export interface DocumentLinks {

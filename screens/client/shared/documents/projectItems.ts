@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import type { ContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
 import {
   type ClientDocumentItem,
@@ -14,7 +15,6 @@ import {
 } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
 import { getReleasedFinalFile } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/storedRecords';
 import { inferFileType } from '@/values/fileNames';
 import { readFields } from '@/values/recordShape';
 import { mapSideBySide } from '@/values/sideBySide';

@@ -1,3 +1,6 @@
+import { canShowDocumentToClient, type CommercialViewer } from '@/company/access/commercialAccess';
+import { getCurrentUserUid } from '@/company/companyScope';
+import type { Row } from '@/records/storedRecords';
 import type { ContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
 import {
   type ClientDocumentItem,
@@ -9,9 +12,6 @@ import { nameFile } from '@/screens/client/shared/documents/storedDocumentItems'
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { canShowDocumentToClient, type CommercialViewer } from '@/session/access/commercialAccess';
-import { getCurrentUserUid } from '@/session/company/companyScope';
-import type { Row } from '@/session/storedRecords';
 import { inferFileType } from '@/values/fileNames';
 import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';

@@ -1,3 +1,5 @@
+import type { DocumentLike } from '@/company/access/commercialAccess';
+import type { Row } from '@/records/storedRecords';
 import type { ContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
 import {
   type ClientDocumentCategory,
@@ -15,8 +17,6 @@ import {
   resolveDocumentLinks,
 } from '@/screens/client/shared/documents/documentLinks';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
-import type { DocumentLike } from '@/session/access/commercialAccess';
-import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 

@@ -1,9 +1,9 @@
+import { followCompanyRows, resolveCompanyScope } from '@/company/companyRows';
+import { getUserProfile } from '@/company/profiles';
+import type { Row } from '@/records/storedRecords';
 import { getClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
-import { followCompanyRows, resolveCompanyScope } from '@/session/company/companyRows';
-import { getUserProfile } from '@/session/profiles';
-import type { Row } from '@/session/storedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

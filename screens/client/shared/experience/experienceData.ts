@@ -1,3 +1,11 @@
+import {
+  canShowDocumentToClient,
+  type CommercialViewer,
+  sanitizeRequestForAccess,
+} from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import type { UserLike } from '@/company/companyScope';
+import type { Row } from '@/records/storedRecords';
 import { getVisibleDocuments } from '@/screens/client/shared/company/companyDocuments';
 import {
   type ClientExperienceMetrics,
@@ -11,14 +19,6 @@ import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
-import {
-  canShowDocumentToClient,
-  type CommercialViewer,
-  sanitizeRequestForAccess,
-} from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import type { UserLike } from '@/session/company/companyScope';
-import type { Row } from '@/session/storedRecords';
 import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';

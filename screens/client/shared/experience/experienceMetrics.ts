@@ -1,6 +1,6 @@
+import type { Row } from '@/records/storedRecords';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
-import type { Row } from '@/session/storedRecords';
 import { normalizeWord } from '@/values/text';
 
 /** Activities count only when they belong to one of the company's projects. */

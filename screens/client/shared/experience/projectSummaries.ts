@@ -1,6 +1,6 @@
+import type { Row } from '@/records/storedRecords';
 import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
 import { type ProjectSummary, summarizeProject } from '@/services/work/projectSummary';
-import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { normalizeText } from '@/values/text';
 

@@ -1,7 +1,7 @@
+import { resolveCompanyScope } from '@/company/companyRows';
 import { countLevels, findGroups } from '@/screens/client/outputs/outputsData';
 import { findOutputById, listClientVisibleOutputs } from '@/screens/client/shared/outputs/clientOutputs';
 import type { ClientOutputItem } from '@/screens/client/shared/outputs/outputItem';
-import { resolveCompanyScope } from '@/session/company/companyRows';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

@@ -1,3 +1,6 @@
+import { canShowDocumentToClient, type CommercialViewer } from '@/company/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/people';
 import { readBothDocumentLists } from '@/screens/client/shared/company/companyDocuments';
 import { indexBy } from '@/screens/client/shared/documents/contextIndexes';
 import { resolveDocumentLinks } from '@/screens/client/shared/documents/documentLinks';
@@ -14,9 +17,6 @@ import {
   type Release,
 } from '@/screens/client/shared/outputs/outputSources';
 import { getOutputTime } from '@/services/commercial/documents/releasedOutputs';
-import { canShowDocumentToClient, type CommercialViewer } from '@/session/access/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { CompanyScope } from '@/session/types';
 import { formatDayWithYear } from '@/values/deviceTimes';
 import { inferFileType } from '@/values/fileNames';
 import { groupBy } from '@/values/groupBy';

@@ -1,4 +1,4 @@
-import type { Row } from '@/session/storedRecords';
+import type { Row } from '@/records/storedRecords';
 import type { IconName } from '@/ui/Icon';
 import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';

@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import {
   type DocumentLinks,
   hasOutputPurpose,
@@ -10,7 +11,6 @@ import {
   getReleasedTaskReport,
   toOutputId,
 } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 /** What a record says of the file that it releases. */

@@ -4,16 +4,16 @@ import {
   removeFile,
   type RequestEntries,
 } from '@/screens/client/shared/request-form/requestEntries';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { pickFiles } from '@/ui/forms/pickFiles';
 import type { EntriesForm } from '@/ui/forms/useEntries';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { useAction } from '@/ui/useAction';
 
 export interface RequestFilesFieldProps {

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import type { RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
 import { searchRequestTypeOptions } from '@/services/commercial/requests/requestTypes';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
@@ -14,6 +13,7 @@ import { space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const ANSWERS = [
   { value: 'yes', label: 'Yes' },

@@ -1,9 +1,9 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { QuotationChangeRow } from '@/screens/client/shared/requests/versionChanges';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** From this width on, each change fits on one line. */
 const WIDE_WINDOW = 700;

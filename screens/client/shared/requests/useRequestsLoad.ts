@@ -1,6 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
 import { type CompanyViewer, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
-import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 
 /** Loads what a screen shows of the company's requests, and again every half minute while the screen is in front. */
 export function useRequestsLoad<Data>(

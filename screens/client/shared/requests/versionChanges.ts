@@ -1,6 +1,6 @@
+import { type CommercialViewer, filterCommercialChangeRows } from '@/company/access/commercialAccess';
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
-import { type CommercialViewer, filterCommercialChangeRows } from '@/session/access/commercialAccess';
 import { formatGroupedMoney } from '@/values/money';
 import { formatDate, readClientDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';

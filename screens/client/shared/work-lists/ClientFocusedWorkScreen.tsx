@@ -5,7 +5,6 @@ import { ProjectCard, TaskCard } from '@/screens/client/shared/work-lists/WorkCa
 import { listActivities } from '@/screens/client/shared/work-lists/workLists';
 import { isClientProjectActive } from '@/services/commercial/projects/projectRecord';
 import { openTab } from '@/shell/openTab';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -15,6 +14,7 @@ import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { LoadView } from '@/ui/loading/LoadView';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const MODES = {
   live_projects: {

@@ -8,7 +8,6 @@ import { getClientTaskDateLabel } from '@/screens/client/shared/work/workLabels'
 import { toActivity, toProject } from '@/screens/client/shared/work/workRoutes';
 import { getClientProjectStatus, getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge, type AdminStatusBadgeProps } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -16,6 +15,7 @@ import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';

@@ -1,8 +1,8 @@
+import type { Row } from '@/records/storedRecords';
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toDateKey } from '@/values/storedTimes';

@@ -5,7 +5,6 @@ import {
   type StaffTaskFilter,
 } from '@/screens/staff/dashboard/activities/assignedActivities';
 import { TaskRow } from '@/screens/staff/dashboard/activities/TaskRow';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
@@ -13,6 +12,7 @@ import { FilterChips } from '@/ui/lists/FilterChips';
 import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const PAGE_SIZE = 10;
 const ROWS_IN_SIGHT = 3;

@@ -4,13 +4,13 @@ import type { AssignedActivity } from '@/screens/staff/dashboard/activities/assi
 import { EXECUTION_LOOKS } from '@/screens/staff/shared/activities/executionLooks';
 import { getExecutionStatusLabel } from '@/services/work/activities/activityRecord';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export const toActivity = (id: string): Href => ({ pathname: '/(staff)/task-details/[id]', params: { id } });
 

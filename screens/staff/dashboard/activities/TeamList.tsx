@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import type { AssignedActivity } from '@/screens/staff/dashboard/activities/assignedActivities';
 import { TaskRow } from '@/screens/staff/dashboard/activities/TaskRow';
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
-import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -11,6 +10,7 @@ import { space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 

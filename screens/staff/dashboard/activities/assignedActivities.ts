@@ -1,3 +1,4 @@
+import type { Row } from '@/records/storedRecords';
 import { linkToActivity, linkToTeam, type MessageLinks } from '@/screens/staff/shared/messages/sendToAdmin';
 import {
   getTaskExecutionStatus,
@@ -8,7 +9,6 @@ import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule'
 import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
 import { getCorrectionStatus, isCorrectionPending } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/storedRecords';
 import { daysFromNow, toMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 

@@ -9,13 +9,13 @@ import {
 } from '@/services/staff/attendance/dayStatus';
 import { getAttendanceLocationAuditFromRecord } from '@/services/staff/location/locationAudit';
 import { formatStaffAttendanceLocationLine } from '@/services/staff/location/locationLabels';
-import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const TICK_MS = 60_000;
 

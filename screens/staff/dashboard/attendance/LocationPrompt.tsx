@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { openAppSettings } from '@/screens/staff/dashboard/attendance/openAppSettings';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface LocationPromptProps {
   message: string;

@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { FollowUpTexts } from '@/screens/staff/shared/attendance/FollowUpTexts';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
-import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { CardLink } from '@/ui/CardLink';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 const SHOWN = 4;
 

@@ -1,12 +1,12 @@
 import { StyleSheet } from 'react-native';
+import { messageOf } from '@/records/errors';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { IssueTagChips, NO_ISSUE } from '@/screens/staff/shared/attendance/IssueTagChips';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { submitStaffAttendanceExplanation } from '@/services/staff/followUps/explanations';
-import { messageOf } from '@/session/errors';
-import { notifyAlert } from '@/shell/dialogs';
-import { notifyFailure } from '@/shell/notifyFailure';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
 import { Remark } from '@/ui/sections/Remark';

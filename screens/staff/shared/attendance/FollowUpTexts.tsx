@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { readDayKey } from '@/services/staff/attendance/attendanceCalendar';
-import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWeekday } from '@/values/deviceTimes';
 
 export interface FollowUpTextsProps {

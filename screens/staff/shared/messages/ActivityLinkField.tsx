@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ActivityLinkFieldProps {
   isGeneral: boolean;

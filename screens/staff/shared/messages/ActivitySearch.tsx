@@ -1,6 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { LinkableActivity } from '@/screens/staff/shared/messages/linkableActivities';
-import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
@@ -9,6 +8,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { ChoiceRow } from '@/ui/sheets/ChoiceSheet';
+import { useAppTheme } from '@/ui/theme/theme';
 import { filterBySearch } from '@/values/search';
 
 export interface ActivitySearchProps {

@@ -1,8 +1,8 @@
+import { type AttachmentDraft, uploadCollaborationAttachments } from '@/records/files/attachments';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import type { MessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import { createStaffMessageToAdmin, type StaffMessageToAdmin } from '@/services/staff/threads/newThreads';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
 import { textOrNull } from '@/values/text';
 
 /** What a thread is about. Each screen has its own idea of when that is a correction or overdue. */

@@ -17,7 +17,6 @@ import {
   setInvoiceItemField,
 } from '@/services/commercial/invoices/invoiceItems';
 import { formatMoneyInput } from '@/services/commercial/invoices/invoiceMoney';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { TextField } from '@/ui/forms/TextField';
 import { IconButton } from '@/ui/IconButton';
@@ -25,6 +24,7 @@ import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
 import { radius, space } from '@/ui/layout';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** The lines of the invoice and what they add up to. */
 export function InvoiceItems({ draft, onChange }: { draft: InvoiceDraft; onChange: ChangeDraft }) {

@@ -21,7 +21,7 @@ import {
   type InvoicePdfInput,
   USUAL_VAT_RATE,
 } from '@/services/commercial/invoices/printedInvoice';
-import type { AlertText } from '@/shell/dialogs';
+import type { AlertText } from '@/ui/dialogs/dialogs';
 import { addDays, toJsDate } from '@/values/calendarDays';
 import { countDays, toLocalDay, toUtcDay } from '@/values/storedTimes';
 import { firstText, textOrNull } from '@/values/text';

@@ -14,7 +14,7 @@ let asked: PendingSecureAction;
 jest.mock('@/screens/admin/shared/actions/useSecureAction', () => ({
   useSecureAction: () => ({ ask: (action: PendingSecureAction) => void (asked = action), dialog: null }),
 }));
-jest.mock('@/shell/dialogs', () => ({ confirmAction: async () => true, notifyAlert: () => {} }));
+jest.mock('@/ui/dialogs/dialogs', () => ({ confirmAction: async () => true, notifyAlert: () => {} }));
 jest.mock('@/screens/admin/shared/work/pickWorkFile', () => ({
   pickWorkFile: async () => ({
     name: 'invoice.pdf',

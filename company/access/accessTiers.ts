@@ -1,0 +1,35 @@
+import type { ClientAccessTier } from '@/company/people';
+import { normalizeText } from '@/values/text';
+
+// The two readers below treat a missing tier in opposite ways, each for a reason.
+
+/** For people and their e-mails: older records have no tier, and those people have always seen everything. */
+export function readClientAccessTier(stored: unknown): ClientAccessTier {
+  return stored === 'restricted_access' ? 'restricted_access' : 'full_access';
+}
+
+/** For invites and the administrators' list of members: nobody gets more than what was chosen for him. */
+export function normalizeCompanyAccessTier(value: unknown): ClientAccessTier {
+  return normalizeText(value) === 'full_access' ? 'full_access' : 'restricted_access';
+}
+
+export const COMPANY_ACCESS_TIER_OPTIONS: readonly {
+  value: ClientAccessTier;
+  label: string;
+  helper: string;
+}[] = [
+  {
+    value: 'restricted_access',
+    label: 'Service updates',
+    helper: 'Operational updates, schedules, reports, and service communication.',
+  },
+  {
+    value: 'full_access',
+    label: 'All updates',
+    helper: 'Includes service updates, documents, quotes, and approvals.',
+  },
+];
+
+export function formatCompanyAccessTierLabel(value: unknown): string {
+  return normalizeCompanyAccessTier(value) === 'full_access' ? 'All updates' : 'Service updates';
+}

@@ -1,0 +1,180 @@
+import { isFullAccessClient, type UserLike } from '@/company/companyScope';
+import { normalizeWord } from '@/values/text';
+
+/** A client's profile, as the session has it or as it is stored. */
+export interface CommercialViewer extends UserLike {
+  isActive?: unknown;
+  membershipStatus?: unknown;
+}
+
+export interface DocumentLike {
+  type?: unknown;
+  category?: unknown;
+  documentType?: unknown;
+  title?: unknown;
+  name?: unknown;
+  documentName?: unknown;
+  fileName?: unknown;
+  visibility?: unknown;
+}
+
+export const COMMERCIAL_RESTRICTED_FIELDS = [
+  'estimatedCost',
+  'estimatedValue',
+  'quotationAmount',
+  'quotationCurrency',
+  'quotationAmountFormatted',
+  'commercialSummary',
+  'pricingSummary',
+  'paymentTerms',
+  'billingNotes',
+  'invoiceTerms',
+  'taxRate',
+  'discount',
+  'lineItems',
+] as const;
+
+/** The compiler holds `SUPPORT_FILES` of the quotations to these names. */
+const PLAN_FILE_FIELDS = [
+  'scopeSummaryFileName',
+  'scopeSummaryFileUrl',
+  'scopeSummaryFileStoragePath',
+  'scopeSummaryFileUploadedAt',
+  'scopeSummaryFileUploadedBy',
+  'scopeSummaryFileType',
+  'executionPlanFileName',
+  'executionPlanFileUrl',
+  'executionPlanFileStoragePath',
+  'executionPlanFileUploadedAt',
+  'executionPlanFileUploadedBy',
+  'executionPlanFileType',
+] as const;
+
+export const COMMERCIAL_QUOTATION_FILE_FIELDS = [
+  'quotationDraftDocumentId',
+  'quotationDraftDocumentName',
+  'quotationDraftDocumentUrl',
+  'quotationDraftDocumentStoragePath',
+  ...PLAN_FILE_FIELDS,
+  'quotationDocumentName',
+  'quotationDocumentUrl',
+  'quotationDocumentStoragePath',
+  'lastSentQuotationDocumentId',
+] as const;
+
+export type PlanFileField = (typeof PLAN_FILE_FIELDS)[number];
+
+/** What members of restricted access don't see of a request. A protected record may hold nothing that isn't among it. */
+export type CommercialField =
+  | (typeof COMMERCIAL_RESTRICTED_FIELDS)[number]
+  | (typeof COMMERCIAL_QUOTATION_FILE_FIELDS)[number];
+
+const COMMERCIAL_HISTORY_FIELDS = [
+  'amount',
+  'currency',
+  'quotationFileId',
+  'quotationFileName',
+  'quotationFileTitle',
+  'quotationFileUrl',
+  'quotationFileStoragePath',
+  ...PLAN_FILE_FIELDS,
+  'commercialSummary',
+  'pricingSummary',
+  'paymentTerms',
+] as const;
+
+const COMMERCIAL_CHANGE_LABELS = ['amount', 'currency', 'quotation file', 'commercial', 'pricing', 'payment'];
+
+/** Former members, and those whose access is switched off, don't count as active. */
+export function isActiveMember(user?: CommercialViewer | null): boolean {
+  return Boolean(user) && user?.isActive !== false && user?.membershipStatus !== 'removed';
+}
+
+/** Amounts, terms, quotation and billing files are for a company's active members of full access. */
+export function canViewCommercialData(user?: CommercialViewer | null): boolean {
+  const isClient = !user?.role || user.role === 'client';
+  return isClient && isActiveMember(user) && isFullAccessClient(user);
+}
+
+/** @alias The same people may answer a quotation. */
+export const canApproveQuotation = canViewCommercialData;
+/** @alias And open its files. */
+export const canOpenCommercialQuotationFiles = canViewCommercialData;
+
+export function isQuotationDocumentLike(document?: DocumentLike | null): boolean {
+  return describes(document, ['quotation', 'quote']);
+}
+
+function isBillingDocumentLike(document?: DocumentLike | null): boolean {
+  return describes(document, ['invoice', 'purchase order', 'billing', 'po ']);
+}
+
+export function canShowDocumentToClient(
+  document?: DocumentLike | null,
+  user?: CommercialViewer | null,
+): boolean {
+  const visibility = normalizeWord(document?.visibility);
+  if (visibility === 'internal_only') return false;
+  const isQuotation = isQuotationDocumentLike(document);
+  // An invoice that an administrator has released is shown to every member; a quotation never is.
+  if (visibility === 'client_visible' && !isQuotation) return true;
+  return isQuotation || isBillingDocumentLike(document) ? canOpenCommercialQuotationFiles(user) : true;
+}
+
+/** The request as this user may see it. The given record stays as it is. */
+export function sanitizeRequestForAccess<T extends object>(request: T, user?: CommercialViewer | null): T {
+  if (canViewCommercialData(user)) return request;
+  const visible: T & { documents?: unknown; quotationHistory?: unknown } = blank(request, [
+    ...COMMERCIAL_RESTRICTED_FIELDS,
+    ...COMMERCIAL_QUOTATION_FILE_FIELDS,
+  ]);
+  if (Array.isArray(visible.documents)) {
+    visible.documents = visible.documents.filter((entry: DocumentLike) => !isQuotationDocumentLike(entry));
+  }
+  if (Array.isArray(visible.quotationHistory)) {
+    visible.quotationHistory = sanitizeQuotationHistoryForAccess(visible.quotationHistory, user);
+  }
+  return visible;
+}
+
+export function sanitizeQuotationHistoryForAccess<T extends object>(
+  history: T[] | null | undefined,
+  user?: CommercialViewer | null,
+): T[] {
+  if (!Array.isArray(history)) return [];
+  return canViewCommercialData(user)
+    ? history
+    : history.map((entry) => blank(entry, COMMERCIAL_HISTORY_FIELDS));
+}
+
+/** Leaves out the compared quotation fields whose label names money or the quotation itself. */
+export function filterCommercialChangeRows<T extends { label?: unknown }>(
+  rows: T[],
+  user?: CommercialViewer | null,
+): T[] {
+  if (canViewCommercialData(user)) return rows;
+  return rows.filter((row) => {
+    const label = normalizeWord(row.label);
+    return !COMMERCIAL_CHANGE_LABELS.some((word) => label.includes(word));
+  });
+}
+
+function describes(document: DocumentLike | null | undefined, words: string[]) {
+  const text = [
+    document?.type,
+    document?.category,
+    document?.documentType,
+    document?.title,
+    document?.name,
+    document?.documentName,
+    document?.fileName,
+  ]
+    .map(normalizeWord)
+    .join(' ');
+  return words.some((word) => text.includes(word));
+}
+
+/** A copy in which each of these fields is null, whether the record had it or not. */
+function blank<T extends object>(record: T, fields: readonly string[]): T {
+  return { ...record, ...Object.fromEntries(fields.map((field) => [field, null])) };
+}

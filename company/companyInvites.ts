@@ -1,0 +1,187 @@
+import { normalizeCompanyAccessTier } from '@/company/access/accessTiers';
+import type { ClientAccessTier } from '@/company/people';
+import { type Loosely, readOneOf } from '@/values/recordShape';
+import { firstText, isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+
+// What an invite is and when it may be used, without any reading or writing: the app and the server both go by it.
+
+/** An invite as `normalizeInvite` returns it; its code is the record's id. */
+export interface CompanyMemberInvite {
+  id: string;
+  inviteCode: string;
+  companyId: string;
+  companyName: string | null;
+  email: string;
+  /** The address with which the person has to sign up; without one any address will do. */
+  emailLower: string;
+  displayName: string | null;
+  clientAccessTier: ClientAccessTier;
+  role: 'client';
+  /** Null when something else is stored. */
+  status: 'pending' | 'accepted' | 'revoked' | null;
+  isPrimaryCompanyUser: false;
+  isActive: boolean;
+  invitedBy: string | null;
+  acceptedByUid: string | null;
+  acceptedByEmail: string | null;
+  revokedBy: string | null;
+  invitedAt: unknown;
+  acceptedAt: unknown;
+  revokedAt: unknown;
+  createdAt: unknown;
+  updatedAt: unknown;
+  /** Of the form that has made it. */
+  pressId: string | null;
+}
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    company_member_invites: Loosely<CompanyMemberInvite>;
+  }
+}
+
+const INVITE_ERRORS = {
+  invite_not_found: 'This invite code could not be found.',
+  invite_used: 'This invite code has already been used.',
+  invite_inactive: 'This invite is no longer active.',
+  invite_email_mismatch: 'This invite was issued to a different email address.',
+  invite_permission_denied:
+    'We could not complete this invite signup. Ask Tavrel to confirm the invite is still active.',
+} as const;
+
+export class CompanyInviteError extends Error {
+  override name = 'CompanyInviteError';
+
+  constructor(readonly code: InviteFault) {
+    super(INVITE_ERRORS[code]);
+  }
+}
+
+/** A code as people type it: "tav-ab12…" with blanks around or inside. */
+export function normalizeCompanyInviteCode(code: unknown): string {
+  return normalizeText(code)
+    .toUpperCase()
+    .replace(/[^A-Z0-9-]/g, '');
+}
+
+const CODE_CHARACTERS = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ';
+
+/**
+ * "TAV-" and three groups of four. Whoever knows a code can join the company, so `draw` must be secure. It returns a
+ * number below its argument.
+ */
+export function buildInviteCode(draw: (bound: number) => number): string {
+  const group = () => Array.from({ length: 4 }, () => CODE_CHARACTERS[draw(CODE_CHARACTERS.length)]).join('');
+  return ['TAV', group(), group(), group()].join('-');
+}
+
+export function normalizeInvite(id: string, stored: Loosely<CompanyMemberInvite>): CompanyMemberInvite {
+  const email = normalizeEmail(stored.email);
+  return {
+    id,
+    inviteCode: normalizeCompanyInviteCode(stored.inviteCode ?? id),
+    companyId: normalizeText(stored.companyId),
+    companyName: textOrNull(stored.companyName),
+    email,
+    emailLower: normalizeEmail(stored.emailLower) || email,
+    displayName: textOrNull(stored.displayName),
+    clientAccessTier: normalizeCompanyAccessTier(stored.clientAccessTier),
+    role: 'client',
+    status: readStatus(firstText(stored.status, 'pending')),
+    isPrimaryCompanyUser: false,
+    isActive: stored.isActive !== false,
+    invitedBy: textOrNull(stored.invitedBy),
+    acceptedByUid: textOrNull(stored.acceptedByUid),
+    acceptedByEmail: textOrNull(stored.acceptedByEmail),
+    revokedBy: textOrNull(stored.revokedBy),
+    invitedAt: stored.invitedAt ?? null,
+    acceptedAt: stored.acceptedAt ?? null,
+    revokedAt: stored.revokedAt ?? null,
+    createdAt: stored.createdAt ?? null,
+    updatedAt: stored.updatedAt ?? null,
+    pressId: textOrNull(stored.pressId),
+  };
+}
+
+const readStatus = readOneOf(['pending', 'accepted', 'revoked']);
+
+type InviteFault = keyof typeof INVITE_ERRORS;
+
+/** The reason why this address can't sign up with this invite; null when it can. */
+export function findInviteFault(invite: CompanyMemberInvite | null, email: unknown): InviteFault | null {
+  if (!invite) return 'invite_not_found';
+  if (invite.status === 'accepted') return 'invite_used';
+  if (invite.status !== 'pending' || !invite.isActive) return 'invite_inactive';
+  const isForSomebodyElse = invite.emailLower && invite.emailLower !== normalizeEmail(email);
+  return isForSomebodyElse ? 'invite_email_mismatch' : null;
+}
+
+export function assertInviteUsableForEmail(
+  invite: CompanyMemberInvite | null,
+  email: unknown,
+): asserts invite is CompanyMemberInvite {
+  const fault = findInviteFault(invite, email);
+  if (fault) throw new CompanyInviteError(fault);
+}
+
+export interface NewInvite {
+  companyId: unknown;
+  companyName?: unknown;
+  email: unknown;
+  displayName?: unknown;
+  clientAccessTier?: unknown;
+  invitedBy?: unknown;
+}
+
+const HAS_ACCOUNT =
+  'This email address already has an account, and an invite code only works for a new one. Use another address, or have that account deleted first.';
+
+/** Refuses an invite for an address that is already a member's or already invited, or whose owner can't use the code. */
+export function assertCanInvite(
+  invite: NewInvite,
+  memberEmails: readonly string[],
+  invites: readonly CompanyMemberInvite[],
+  hasAccount: boolean,
+): void {
+  const email = normalizeEmail(invite.email);
+  if (memberEmails.some((member) => normalizeEmail(member) === email)) {
+    throw new Error('This email already belongs to a company member.');
+  }
+  if (invites.some((other) => other.status === 'pending' && other.email === email)) {
+    throw new Error('A pending invite already exists for this email address.');
+  }
+  if (hasAccount) throw new Error(HAS_ACCOUNT);
+}
+
+/** The checks that need no read. */
+export function assertInviteIsComplete(invite: NewInvite): void {
+  if (!normalizeText(invite.companyId)) throw new Error('Company profile is not available.');
+  if (!isValidEmail(invite.email)) throw new Error('Enter a valid email address for the company member.');
+}
+
+/** The record of a new invite; `now` is the time of the write. */
+export function buildInviteRecord(inviteCode: string, invite: NewInvite, now: unknown) {
+  const email = normalizeEmail(invite.email);
+  return {
+    inviteCode,
+    companyId: normalizeText(invite.companyId),
+    companyName: textOrNull(invite.companyName),
+    email,
+    emailLower: email,
+    displayName: textOrNull(invite.displayName),
+    clientAccessTier: normalizeCompanyAccessTier(invite.clientAccessTier),
+    role: 'client',
+    status: 'pending',
+    isPrimaryCompanyUser: false,
+    isActive: true,
+    invitedBy: textOrNull(invite.invitedBy),
+    invitedAt: now,
+    acceptedAt: null,
+    acceptedByUid: null,
+    acceptedByEmail: null,
+    revokedAt: null,
+    revokedBy: null,
+    createdAt: now,
+    updatedAt: now,
+  };
+}

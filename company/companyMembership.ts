@@ -1,0 +1,131 @@
+import { serverTimestamp } from 'firebase/firestore';
+import { normalizeCompanyAccessTier } from '@/company/access/accessTiers';
+import { getMemberLabel, readMember } from '@/company/companyMembers';
+import { listCompanyMemberInvites, buildRevocation } from '@/company/memberInvites';
+import type { ClientAccessTier } from '@/company/people';
+import { prepareMemberEntry, prepareSwitchOff } from '@/company/recipients/notificationRecipients';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { changeRecords } from '@/records/writes';
+import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+
+/** Removes a member from the company. He keeps his sign-in account and profile. */
+export async function removeCompanyMemberFromCompany(input: {
+  userId: string;
+  companyId: string;
+  /** Pending invites to this address are revoked as well. */
+  memberEmail?: string | null;
+  removedBy?: string | null;
+}): Promise<{ firestoreProfileRemoved: true; authAccountDeleted: false }> {
+  const userId = normalizeText(input.userId);
+  const companyId = normalizeText(input.companyId);
+  const memberEmail = normalizeEmail(input.memberEmail);
+  const removedBy = textOrNull(input.removedBy);
+  if (!userId || !companyId) throw new Error('Company member could not be removed.');
+
+  const member = await readMember(userId);
+  if (!member) throw new Error('This company member could not be found.');
+  if (member.role !== 'client' || member.companyId !== companyId) {
+    throw new Error('This user is not linked to the selected company.');
+  }
+  if (member.isPrimaryCompanyUser) {
+    throw new Error('The primary company user cannot be removed from this panel.');
+  }
+
+  const invites = memberEmail ? await listCompanyMemberInvites(companyId) : [];
+  const endEmails = await prepareSwitchOff(companyId, userId, member.email);
+  await changeRecords(async (transaction) => {
+    await endEmails(transaction);
+    transaction.update(recordAt(`users/${userId}`), buildRemoval(removedBy));
+    for (const invite of invites) {
+      if (invite.status !== 'pending' || invite.email !== memberEmail) continue;
+      transaction.update(recordAt(`company_member_invites/${invite.id}`), buildRevocation(removedBy));
+    }
+    return { result: null, mark: REPEATABLE };
+  });
+  queueAppAuditEvent({
+    actorUid: removedBy,
+    companyId,
+    companyName: member.companyName,
+    clientId: userId,
+    clientName: member.fullName,
+    actionType: 'company_member_removed',
+    actionLabel: 'Company member removed',
+    entityType: 'user',
+    entityId: userId,
+    entityLabel: getMemberLabel(member),
+    route: '/(admin)/(tabs)/clients',
+    summary: `${getMemberLabel(member)} was removed from the company.`,
+  });
+  return { firestoreProfileRemoved: true, authAccountDeleted: false };
+}
+
+export function buildRemoval(removedBy: string | null) {
+  return {
+    isActive: false,
+    membershipStatus: 'removed',
+    removedFromCompanyAt: serverTimestamp(),
+    removedFromCompanyBy: removedBy,
+    updatedAt: serverTimestamp(),
+  };
+}
+
+export function buildAccessChange(tier: ClientAccessTier | undefined, isActive: boolean | undefined) {
+  return {
+    ...(tier && { clientAccessTier: tier }),
+    ...(isActive !== undefined && { isActive }),
+    updatedAt: serverTimestamp(),
+  };
+}
+
+/** Changes what a member may see, or whether he is active, and the e-mails to him with it. */
+export async function updateCompanyMemberAccess(input: {
+  userId: string;
+  clientAccessTier?: ClientAccessTier;
+  isActive?: boolean;
+}): Promise<void> {
+  const userId = normalizeText(input.userId);
+  if (!userId) throw new Error('Company member is missing.');
+  const member = await readMember(userId);
+  if (!member) throw new Error('Company member could not be found.');
+
+  const tier = input.clientAccessTier && normalizeCompanyAccessTier(input.clientAccessTier);
+  const { isActive } = input;
+  const profile = recordAt(`users/${userId}`);
+  const recipient =
+    member.role === 'client' &&
+    (await prepareMemberEntry({
+      companyId: member.companyId,
+      userId,
+      email: member.email,
+      displayName: member.fullName,
+      visibilityTier: tier ?? member.clientAccessTier,
+      isActive: isActive ?? member.isActive,
+      resetCategoriesForVisibility: tier !== undefined,
+    }));
+  const news = recipient ? recipient.news : null;
+  await changeRecords(async (transaction) => {
+    // A page that was opened before still shows him, and would switch his e-mails on again.
+    if ((await transaction.get(profile)).data()?.membershipStatus === 'removed') {
+      throw new Error('This person has been removed from the company.');
+    }
+    await news?.write(transaction);
+    transaction.update(profile, buildAccessChange(tier, isActive));
+    return { result: null, mark: REPEATABLE };
+  });
+  queueAppAuditEvent({
+    companyId: member.companyId,
+    companyName: member.companyName,
+    clientId: userId,
+    clientName: member.fullName,
+    actionType: 'company_member_access_updated',
+    actionLabel: 'Company member access updated',
+    entityType: 'user',
+    entityId: userId,
+    entityLabel: getMemberLabel(member),
+    route: `/(admin)/clients/${userId}`,
+    summary: `${getMemberLabel(member)} access settings were updated.`,
+  });
+  news?.audit();
+}

@@ -1,0 +1,54 @@
+import type { Fields } from '@/values/recordShape';
+import { normalizeText } from '@/values/text';
+
+type StoredCompany = Fields<
+  | 'name'
+  /** Only on older companies, in place of a `name`. */
+  | 'companyName'
+  | 'primaryContactName'
+  | 'primaryContactEmail'
+  | 'primaryContactPhone'
+  | 'status'
+  | 'notificationRecipients'
+>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    companies: StoredCompany;
+  }
+}
+
+export interface CompanyOwner {
+  companyName: string | null;
+  fullName: string;
+  email: string;
+}
+
+/** The fields of a company's record that follow its owner's profile, the name only until it has one. */
+export function describeCompany({ companyName, fullName, email }: CompanyOwner) {
+  return {
+    name: normalizeText(companyName) || fullName || email || 'Tavrel Client',
+    primaryContactName: fullName || null,
+    primaryContactEmail: email || null,
+    status: 'active',
+  };
+}
+
+/**
+ * A member's profile keeps a copy of his company's name, and a colleague may have renamed the company since. A profile that
+ * names none stays so: the company's record then has the name of a person.
+ */
+export function findCompanyName(
+  profile: { companyName?: unknown },
+  company: { name?: unknown } | null | undefined,
+): string {
+  const own = normalizeText(profile.companyName);
+  return own && (normalizeText(company?.name) || own);
+}
+
+/** The other fields of a new company's record. */
+export const NEW_COMPANY_SETTINGS = {
+  notificationSettings: {},
+  notificationRecipients: [],
+  defaultVisibilityPolicy: { commercialAccess: 'full_access_only' },
+};

@@ -1,0 +1,131 @@
+import { doc, updateDoc } from 'firebase/firestore';
+import { asksForOwn, isOwnRecord } from '@/backend/access/callers';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { db } from '@/records/connection/backend';
+import { subscribeDocRefresh, subscribeRecentCollection } from '@/records/liveSubscriptions';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const scope = resolveCompanyScope('member', COMPANY);
+const asked: object[] = [];
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({
+    recordRules: {
+      'client_concerns/{id}': {
+        get: (context, record) => record !== null && isOwnRecord(context, record.data),
+        list: asksForOwn,
+        update: isOwnRecord,
+      },
+    },
+    functions: {
+      clientGetBusinessRecords: async (input) => {
+        asked.push(input);
+        return { rows: [{ id: 'r1' }] };
+      },
+    },
+  });
+  await addPeople(backend);
+  await backend.put({
+    'client_concerns/both': { companyId: COMPANY, clientId: 'member', updatedAt: 1 },
+    'client_concerns/colleague': { companyId: COMPANY, clientId: 'founder', updatedAt: 2 },
+    'client_concerns/older': { clientId: 'member', updatedAt: 3 },
+    'client_concerns/foreign': { companyId: 'outsider', clientId: 'outsider', updatedAt: 4 },
+  });
+  await signInAs('member');
+});
+afterAll(() => backend.close());
+
+const eventually = async (isSo: () => boolean) => {
+  while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 5));
+};
+
+describe("a company's records", () => {
+  const ids = async () =>
+    (await getCompanyScopedCollectionRows('client_concerns', scope)).map(({ id }) => id).sort();
+
+  test('are found by company and by client, each once', async () => {
+    expect(await ids()).toEqual(['both', 'colleague', 'older']);
+    expect(await getCompanyScopedCollectionRows('client_concerns', resolveCompanyScope(''))).toEqual([]);
+  });
+
+  test('are never said to be none when they cannot be read', async () => {
+    backend.fail('list', /^client_concerns$/);
+    await expect(ids()).rejects.toMatchObject({ code: 'permission-denied' });
+  });
+
+  test('come from the server where not every member may see everything', async () => {
+    expect(await getCompanyScopedCollectionRows('projects', scope)).toEqual([{ id: 'r1' }]);
+    expect(asked).toEqual([{ collectionName: 'projects', companyId: COMPANY, legacyClientId: 'member' }]);
+    // A server that knows no other question sends everything.
+    expect(await getCompanyScopedCollectionRows('projects', scope, { id: 'r2' })).toEqual([]);
+  });
+});
+
+describe('a signal', () => {
+  const touch = (id: string) => updateDoc(doc(db, 'client_concerns', id), { updatedAt: Date.now() });
+
+  test('comes with each change, until the screen is left', async () => {
+    const onChange = jest.fn();
+    const stop = subscribeCompanyScopedRecentCollection('client_concerns', scope, onChange);
+    await eventually(() => onChange.mock.calls.length === 2);
+    await touch('older');
+    await eventually(() => onChange.mock.calls.length > 2);
+    stop();
+    const heard = onChange.mock.calls.length;
+    await touch('both');
+    expect(onChange).toHaveBeenCalledTimes(heard);
+  });
+
+  test('leaves out what was there at the start when asked to', async () => {
+    const onChange = jest.fn();
+    const onFirst = jest.fn();
+    const stops = [
+      subscribeDocRefresh('client_concerns', ' both ', onChange, undefined, { skipInitial: true }),
+      subscribeDocRefresh('client_concerns', 'both', onFirst),
+    ];
+    await eventually(() => onFirst.mock.calls.length === 1);
+    expect(onChange).not.toHaveBeenCalled();
+    await touch('both');
+    await eventually(() => onChange.mock.calls.length > 0);
+    stops.forEach((stop) => stop?.());
+    expect(subscribeDocRefresh('client_concerns', ' ', onChange)).toBeNull();
+  });
+
+  test('still comes when the order lacks its index', async () => {
+    const warn = jest.spyOn(console, 'warn').mockReturnValue();
+    backend.fail('order', /^client_concerns$/, 'FAILED_PRECONDITION');
+    const onChange = jest.fn();
+    const filters = [{ field: 'companyId', operator: '==' as const, value: COMPANY }];
+    const stop = subscribeRecentCollection('client_concerns', onChange, { filters });
+    await eventually(() => warn.mock.calls.length === 1);
+    expect(warn).toHaveBeenCalledWith(
+      expect.stringContaining('client_concerns ordered realtime feed unavailable'),
+    );
+    const heard = onChange.mock.calls.length;
+    await touch('colleague');
+    await eventually(() => onChange.mock.calls.length > heard);
+    stop();
+
+    const onError = jest.fn();
+    const stopUnfiltered = subscribeRecentCollection('client_concerns', onChange, {}, onError);
+    await eventually(() => onError.mock.calls.length === 1);
+    expect(onError).toHaveBeenCalledWith(expect.objectContaining({ code: 'failed-precondition' }));
+    stopUnfiltered();
+  });
+
+  test('comes every half minute for what only the server reads', () => {
+    jest.useFakeTimers();
+    const onChange = jest.fn();
+    const stop = subscribeCompanyScopedRecentCollection('projects', scope, onChange);
+    jest.advanceTimersByTime(29_999);
+    expect(onChange).not.toHaveBeenCalled();
+    jest.advanceTimersByTime(30_001);
+    expect(onChange).toHaveBeenCalledTimes(2);
+    stop();
+    expect(jest.getTimerCount()).toBe(0);
+    jest.useRealTimers();
+  });
+});

@@ -1,0 +1,74 @@
+import { readClientAccessTier } from '@/company/access/accessTiers';
+import type { ClientAccessTier, CompanyScope } from '@/company/people';
+import { normalizeText } from '@/values/text';
+
+/** Anything that identifies a user: a profile, or a record that names a client. */
+export interface UserLike {
+  id?: unknown;
+  uid?: unknown;
+  clientId?: unknown;
+  companyId?: unknown;
+  clientAccessTier?: unknown;
+  role?: unknown;
+}
+
+/** The fields that name a business record's owner. Older records have only the client user, not the company. */
+export interface OwnedRecord {
+  companyId?: unknown;
+  clientId?: unknown;
+  createdByUid?: unknown;
+}
+
+export function getCurrentUserUid(user?: UserLike | null, fallbackId?: unknown): string {
+  return (
+    normalizeText(user?.id) ||
+    normalizeText(user?.uid) ||
+    normalizeText(user?.clientId) ||
+    normalizeText(fallbackId)
+  );
+}
+
+/** A company has its founder's id, so a profile without a company stands for a company of its own. */
+export function getCurrentUserCompanyId(user?: UserLike | null, fallbackId?: unknown): string {
+  return normalizeText(user?.companyId) || getCurrentUserUid(user, fallbackId);
+}
+
+export function getClientAccessTier(user?: UserLike | null): ClientAccessTier {
+  return readClientAccessTier(user?.clientAccessTier);
+}
+
+export function isFullAccessClient(user?: UserLike | null): boolean {
+  return getClientAccessTier(user) === 'full_access';
+}
+
+export function getCompanyScope(user?: UserLike | null, fallbackId?: unknown): CompanyScope {
+  const uid = getCurrentUserUid(user, fallbackId);
+  return { companyId: getCurrentUserCompanyId(user, uid), legacyClientId: uid, uid };
+}
+
+/**
+ * Whether a record belongs to the user or to his company. `owner` is a user, or a company's id that comes with the
+ * user's.
+ */
+export function belongsToSameCompany(
+  record: OwnedRecord | null | undefined,
+  owner: UserLike | string | null | undefined,
+  userId?: unknown,
+): boolean {
+  if (!record) return false;
+  const scope =
+    typeof owner === 'string'
+      ? { companyId: owner.trim(), legacyClientId: normalizeText(userId), uid: normalizeText(userId) }
+      : getCompanyScope(owner, userId);
+  const clientId = normalizeText(record.clientId);
+  return (
+    isSame(normalizeText(record.companyId), scope.companyId) ||
+    isSame(clientId, scope.legacyClientId) ||
+    isSame(clientId, scope.companyId) ||
+    isSame(normalizeText(record.createdByUid), scope.uid)
+  );
+}
+
+function isSame(one: string, other: string) {
+  return one !== '' && one === other;
+}

@@ -1,0 +1,100 @@
+import { serverTimestamp } from 'firebase/firestore';
+import { isActiveMember } from '@/company/access/commercialAccess';
+import { getCurrentUserCompanyId } from '@/company/companyScope';
+import type { AppUserProfile } from '@/company/people';
+import { changeProfile } from '@/company/profiles';
+import { checkEdit, type Edit, isTouched } from '@/records/edits';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { changeRecords } from '@/records/writes';
+import { firstText, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+
+/** As typed. */
+export interface ContactDetails {
+  companyName: string;
+  fullName: string;
+  phoneNumber: string;
+}
+
+const NAMELESS = 'Tavrel Client';
+
+/**
+ * Stores what has changed of them in a client's profile and, as long as he is an active member, in his company's record:
+ * its name, and what it says of its contact if that is he. His own page may be older than a colleague's change.
+ */
+export async function saveContactDetails(
+  account: { uid: string; email: string | null },
+  profile: AppUserProfile | null,
+  edit: Edit<ContactDetails>,
+): Promise<void> {
+  const { entries: details } = edit;
+  const [renames, hasName, hasPhone] = (['companyName', 'fullName', 'phoneNumber'] as const).map((name) =>
+    isTouched(edit, name),
+  );
+  const { companyName, fullName, phoneNumber, phone } = toProfileFields(details);
+  const own = {
+    ...(renames && { companyName }),
+    ...((hasName || !details.fullName.trim()) && { fullName }),
+    ...(hasPhone && { phoneNumber, phone }),
+  };
+  if (!isActiveMember(profile)) {
+    await changeProfile(account.uid, own);
+    return;
+  }
+
+  const email = firstText(profile?.email, account.email);
+  const company = recordAt(`companies/${getCurrentUserCompanyId(profile, account.uid)}`);
+  await changeRecords(async (transaction) => {
+    const stored = (await transaction.get(company)).data();
+    transaction.update(recordAt(`users/${account.uid}`), { ...own, updatedAt: serverTimestamp() });
+    const known = {
+      name: firstText(stored?.name, profile?.companyName, NAMELESS),
+      fullName: profile?.fullName,
+      email,
+    };
+    const { name, status, updatedAt, ...contact } = toCompanyFields(details, known);
+    // Not every profile names the company.
+    if (profile?.companyName && stored?.name) {
+      const now = { companyName: normalizeText(stored.name) };
+      checkEdit({ ...edit, entries: { companyName: name } }, now, { companyName: 'The company name' });
+    }
+    const { primaryContactName, primaryContactPhone } = contact;
+    const contactEmail = normalizeEmail(stored?.primaryContactEmail);
+    const isContact = contactEmail === normalizeEmail(email);
+    const fields = {
+      updatedAt,
+      ...((renames || !stored?.name) && { name }),
+      ...(!contactEmail && contact),
+      ...(isContact && hasName && { primaryContactName }),
+      ...(isContact && hasPhone && { primaryContactPhone }),
+      ...(!stored?.status && { status }),
+    };
+    if (Object.keys(fields).length > 1) transaction.set(company, fields, { merge: true });
+    return { result: null, mark: REPEATABLE };
+  });
+}
+
+export function toProfileFields({ companyName, fullName, phoneNumber }: ContactDetails) {
+  const phone = textOrNull(phoneNumber);
+  return {
+    companyName: textOrNull(companyName),
+    fullName: firstText(fullName, companyName, NAMELESS),
+    phoneNumber: phone,
+    phone,
+  };
+}
+
+/** What was left empty stays as it is known. */
+export function toCompanyFields(
+  { companyName, fullName, phoneNumber }: ContactDetails,
+  known: { name: string; fullName: string | undefined; email: string },
+) {
+  return {
+    name: firstText(companyName, known.name),
+    primaryContactName: firstText(fullName, known.fullName) || null,
+    primaryContactEmail: known.email || null,
+    primaryContactPhone: textOrNull(phoneNumber),
+    status: 'active',
+    updatedAt: serverTimestamp(),
+  };
+}

@@ -1,0 +1,127 @@
+import { doc, serverTimestamp, type WithFieldValue } from 'firebase/firestore';
+import {
+  assertInviteUsableForEmail,
+  CompanyInviteError,
+  type CompanyMemberInvite,
+  normalizeCompanyInviteCode,
+} from '@/company/companyInvites';
+import { getCompanyMemberInviteByCode } from '@/company/memberInvites';
+import type { AppUser } from '@/company/people';
+import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/notificationRecipients';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { codeOf } from '@/records/errors';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import { commitWrites } from '@/records/writes';
+import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+
+export function getCompanyInviteErrorMessage(error: unknown): string {
+  if (codeOf(error) === 'permission-denied') {
+    return 'We could not verify this invite code. Ask Tavrel to confirm the invite is still active.';
+  }
+  const message = normalizeText((error as { message?: unknown } | null)?.message);
+  return message || 'Unable to complete this company invite signup.';
+}
+
+/** Makes a new account a member of the company that invited it. */
+export async function completeInvitedCompanySignup(input: {
+  invite: CompanyMemberInvite;
+  uid: string;
+  email: string;
+  fullName: string;
+  fallbackCompanyName?: string | null;
+}): Promise<void> {
+  const uid = normalizeText(input.uid);
+  const email = normalizeEmail(input.email);
+  const fullName = normalizeText(input.fullName);
+  const inviteCode = normalizeCompanyInviteCode(input.invite.inviteCode);
+  if (!uid) throw new Error('Unable to confirm your account.');
+  if (!inviteCode) throw new Error('Enter a valid company invite code.');
+  assertInviteUsableForEmail(input.invite, email);
+  // The invite may have been revoked while the account was being created.
+  const invite = await getCompanyMemberInviteByCode(inviteCode);
+  assertInviteUsableForEmail(invite, email);
+
+  const { companyId, clientAccessTier } = invite;
+  const companyName = invite.companyName ?? textOrNull(input.fallbackCompanyName);
+  const profile = {
+    email,
+    fullName,
+    role: 'client',
+    companyId,
+    clientAccessTier,
+    companyName,
+    isPrimaryCompanyUser: false,
+    isActive: true,
+    companyInviteCode: inviteCode,
+    createdViaInvite: true,
+    membershipStatus: 'active',
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  } satisfies WithFieldValue<AppUser>;
+  const label = fullName || email;
+  const route = `/(admin)/clients/${uid}`;
+  const notice = doc(recordsIn('admin_notifications'));
+  await commitWrites(
+    (batch) => {
+      batch.set(recordAt(`users/${uid}`), profile);
+      batch.update(recordAt(`company_member_invites/${inviteCode}`), buildAcceptance(uid, email));
+      batch.set(notice, {
+        type: 'system',
+        actionType: 'company_member_joined',
+        title: 'New Company Member Joined',
+        message: `${label} joined ${invite.companyName ?? 'a company'} via invite code ${inviteCode}.`,
+        clientId: uid,
+        companyId,
+        read: false,
+        route,
+        createdAt: serverTimestamp(),
+        updatedAt: serverTimestamp(),
+      });
+    },
+    async () => (await readRecord(`users/${uid}`))?.companyInviteCode === inviteCode,
+  ).catch((error: unknown) => {
+    const isRefused = codeOf(error) === 'permission-denied';
+    throw isRefused ? new CompanyInviteError('invite_permission_denied') : error;
+  });
+
+  // From here on the person is a member, even if a later step fails.
+  const actorName = fullName || invite.displayName || email;
+  queueAppAuditEvent({
+    actorUid: uid,
+    actorRole: 'client',
+    actorName,
+    actorEmail: email,
+    companyId,
+    companyName,
+    clientId: uid,
+    clientName: actorName,
+    actionType: 'company_member_joined',
+    actionLabel: 'Company member joined',
+    entityType: 'user',
+    entityId: uid,
+    entityLabel: label,
+    route,
+    summary: `${label} joined ${invite.companyName ?? 'the company'}.`,
+  });
+
+  await ensureCompanyMemberNotificationRecipient({
+    companyId,
+    userId: uid,
+    email,
+    displayName: fullName || invite.displayName,
+    visibilityTier: clientAccessTier,
+    isActive: true,
+    resetCategoriesForVisibility: true,
+  });
+}
+
+export function buildAcceptance(uid: string, email: string) {
+  return {
+    status: 'accepted',
+    acceptedAt: serverTimestamp(),
+    acceptedByUid: uid,
+    acceptedByEmail: email,
+    updatedAt: serverTimestamp(),
+  };
+}

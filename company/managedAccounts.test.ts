@@ -1,0 +1,111 @@
+import {
+  createCompanyInvitation,
+  createManagedAccount,
+  getVisibleClientDirectory,
+  type NewManagedAccount,
+  updateManagedAccountRole,
+} from '@/company/managedAccounts';
+import type { Edit } from '@/records/edits';
+import { countOwnWrites } from '@/records/followedRecords';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({ [`companies/${COMPANY}`]: { name: 'Acme' } });
+  await signInWith(backend, 'accounts_view', 'accounts_manage');
+});
+afterAll(() => backend.close());
+
+const email = 'Nia@example.com';
+const account = { fullName: 'Nia', email, role: 'staff', accessTier: 'full_access' } as const;
+const invitation = {
+  displayName: 'Ola',
+  email: 'Ola@example.com',
+  companyId: COMPANY,
+  accessTier: 'full_access',
+} as const;
+
+function openForm<Entries extends object>(entries: Entries, make: (edit: Edit<Entries>) => Promise<unknown>) {
+  const store = beginForm<Entries>();
+  return (changed: object) => store({ ...entries, ...changed }, make);
+}
+
+test.each<
+  [
+    what: string,
+    collection: string,
+    begin: () => (changed: object) => Promise<unknown>,
+    refusal: string,
+    corrected: object,
+  ]
+>([
+  [
+    'account',
+    'users',
+    () => openForm<NewManagedAccount>(account, createManagedAccount),
+    'An account with this email address already exists.',
+    { fullName: 'Ann' },
+  ],
+  [
+    'invitation',
+    'company_member_invites',
+    () => openForm(invitation, createCompanyInvitation),
+    'A pending invite already exists for this email address.',
+    { displayName: 'Ann', accessTier: 'restricted_access' },
+  ],
+])(
+  'an %s that was made unheard is found by the same press, and corrected by another',
+  async (_, collection, begin, refusal, corrected) => {
+    const press = begin();
+    const find = () =>
+      backend.records
+        .list(collection)
+        .map(({ data }) => data)
+        .filter((made) => ['nia@example.com', 'ola@example.com'].includes(String(made.email)));
+    const { fetch } = globalThis;
+    async function pressUnheard(changed: object) {
+      jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+        await fetch(...request);
+        throw new TypeError('Lost on purpose.');
+      });
+      await expect(press(changed)).rejects.toThrow('The server could not answer right now.');
+    }
+    await pressUnheard({});
+    expect(find()).toHaveLength(1);
+    await pressUnheard(corrected);
+    await press(corrected);
+    const { accessTier, ...names } = corrected as typeof invitation;
+    expect(find()).toMatchObject([{ ...names, ...(accessTier && { clientAccessTier: accessTier }) }]);
+    await expect(press({})).rejects.toThrow(refusal);
+  },
+);
+
+test('an older page changes no role that a colleague has changed meanwhile', async () => {
+  const change = {
+    targetUid: 'staff',
+    shownRole: 'client',
+    role: 'admin',
+    accessTier: 'full_access',
+  } as const;
+  await expect(updateManagedAccountRole(change)).rejects.toThrow('changed meanwhile to staff');
+  expect(backend.read('users/staff')?.role).toBe('staff');
+});
+
+test('what a function has stored is an own write, after which other pages load again', async () => {
+  const writes = countOwnWrites();
+  await getVisibleClientDirectory();
+  expect(countOwnWrites()).toBe(writes);
+  await createManagedAccount({ entries: { ...account, email: 'Obi@example.com' }, known: [] });
+  expect(countOwnWrites()).toBe(writes + 1);
+  await updateManagedAccountRole({
+    targetUid: 'staff',
+    shownRole: 'staff',
+    role: 'client',
+    accessTier: 'full_access',
+  });
+  expect(countOwnWrites()).toBe(writes + 2);
+});

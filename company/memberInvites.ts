@@ -1,0 +1,144 @@
+import { getRandomBytes } from 'expo-crypto';
+import { query, serverTimestamp, where } from 'firebase/firestore';
+import {
+  assertCanInvite,
+  assertInviteIsComplete,
+  buildInviteCode,
+  buildInviteRecord,
+  CompanyInviteError,
+  type CompanyMemberInvite,
+  normalizeCompanyInviteCode,
+  normalizeInvite,
+} from '@/company/companyInvites';
+import { listCompanyMembers } from '@/company/companyMembers';
+import type { ClientAccessTier } from '@/company/people';
+import { findProfileByEmail } from '@/company/profiles';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { markIn } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
+import { changeRecords, createInStep, drawId } from '@/records/writes';
+import { normalizeText, textOrNull } from '@/values/text';
+
+export interface NewCompanyInvite {
+  companyId: string;
+  companyName?: string | null;
+  email: string;
+  displayName?: string | null;
+  clientAccessTier?: ClientAccessTier;
+  /** The inviting administrator. */
+  invitedBy?: string | null;
+  /** What an earlier press has stored under the same id is corrected. */
+  pressId?: string;
+}
+
+export async function getCompanyMemberInviteByCode(code: unknown): Promise<CompanyMemberInvite | null> {
+  const inviteCode = normalizeCompanyInviteCode(code);
+  const stored = inviteCode ? await readRecord(`company_member_invites/${inviteCode}`) : null;
+  return stored && normalizeInvite(stored.id, stored);
+}
+
+/** Pending invites first, then by name. */
+export async function listCompanyMemberInvites(companyId: unknown): Promise<CompanyMemberInvite[]> {
+  const id = normalizeText(companyId);
+  if (!id) return [];
+  const rows = await readRecords(query(recordsIn('company_member_invites'), where('companyId', '==', id)));
+  const rank = ({ status }: CompanyMemberInvite) => (status === 'pending' ? 0 : 1);
+  const nameOf = ({ displayName, email }: CompanyMemberInvite) => displayName ?? email;
+  return rows
+    .map((row) => normalizeInvite(row.id, row))
+    .sort((one, other) => rank(one) - rank(other) || nameOf(one).localeCompare(nameOf(other)));
+}
+
+export async function createCompanyMemberInvite({
+  pressId = drawId(),
+  ...input
+}: NewCompanyInvite): Promise<CompanyMemberInvite> {
+  assertInviteIsComplete(input);
+  const [members, invites, account] = await Promise.all([
+    listCompanyMembers(input.companyId),
+    listCompanyMemberInvites(input.companyId),
+    findProfileByEmail(input.email),
+  ]);
+  const memberEmails = members.map(({ email }) => email);
+  const own = invites.find((invite) => invite.pressId === pressId);
+  assertCanInvite(
+    input,
+    memberEmails,
+    invites.filter((other) => other !== own),
+    account !== undefined,
+  );
+
+  const inviteCode = own?.inviteCode ?? (await drawUnusedCode());
+  const path = `company_member_invites/${inviteCode}`;
+  const record = { ...buildInviteRecord(inviteCode, input, serverTimestamp()), pressId };
+  await createInStep(path, async (transaction, stored) => {
+    if (stored && normalizeInvite(inviteCode, stored).status !== 'pending')
+      throw new CompanyInviteError('invite_used');
+    transaction.set(recordAt(path), record);
+  });
+  const invite = await getCompanyMemberInviteByCode(inviteCode);
+  if (!invite) throw new CompanyInviteError('invite_not_found');
+
+  const { companyId, companyName, displayName } = invite;
+  const label = displayName ?? invite.email;
+  queueAppAuditEvent({
+    actorUid: input.invitedBy,
+    companyId,
+    companyName,
+    actionType: 'company_member_invited',
+    actionLabel: 'Company member invited',
+    entityType: 'company_member_invite',
+    entityId: inviteCode,
+    entityLabel: label,
+    route: '/(admin)/(tabs)/clients',
+    summary: `${label} was invited to ${companyName ?? 'the company'}.`,
+  });
+  return invite;
+}
+
+export async function revokeCompanyMemberInvite(code: string, revokedBy?: string | null): Promise<void> {
+  const inviteCode = normalizeCompanyInviteCode(code);
+  if (!inviteCode) throw new Error('Invite code is missing.');
+  const invite = recordAt(`company_member_invites/${inviteCode}`);
+  await changeRecords(async (transaction) => {
+    const stored = (await transaction.get(invite)).data();
+    // A used invite would be shown as revoked, although its person stays a member.
+    if (!stored || normalizeInvite(inviteCode, stored).status !== 'pending') {
+      throw new Error('This invite is no longer pending.');
+    }
+    transaction.update(invite, buildRevocation(textOrNull(revokedBy)));
+    return { result: null, mark: markIn(invite, ({ status }) => status === 'revoked') };
+  });
+  queueAppAuditEvent({
+    actorUid: revokedBy,
+    actionType: 'company_invite_revoked',
+    actionLabel: 'Company invite revoked',
+    entityType: 'company_member_invite',
+    entityId: inviteCode,
+    entityLabel: inviteCode,
+    route: '/(admin)/(tabs)/clients',
+    summary: `Invite ${inviteCode} was revoked.`,
+  });
+}
+
+export function buildRevocation(revokedBy: string | null) {
+  return { status: 'revoked', revokedBy, revokedAt: serverTimestamp(), updatedAt: serverTimestamp() };
+}
+
+/**
+ * A random number below the bound, each with the same chance: the plain remainder of a byte would favour the first few.
+ */
+function drawSecurely(bound: number): number {
+  const byte = getRandomBytes(1)[0]!;
+  return byte < 256 - (256 % bound) ? byte % bound : drawSecurely(bound);
+}
+
+async function drawUnusedCode(): Promise<string> {
+  for (let tries = 0; tries < 8; tries += 1) {
+    const code = buildInviteCode(drawSecurely);
+    // oxlint-disable-next-line no-await-in-loop -- the next code is only drawn when this one is taken
+    if ((await readRecord(`company_member_invites/${code}`)) === null) return code;
+  }
+  throw new Error('Unable to generate a unique invite code. Please try again.');
+}

@@ -1,0 +1,278 @@
+import type { Fields } from '@/backend/records';
+import {
+  addCompanyNotificationRecipient,
+  ensureCompanyMemberNotificationRecipient,
+  getCompanyNotificationRecipients,
+  type RecipientEntries,
+  removeCompanyNotificationRecipient,
+  resolveCompanyNotificationRecipients,
+  selfToggleRecipientActive,
+  toggleCompanyNotificationRecipient,
+  updateCompanyNotificationRecipient,
+} from '@/company/recipients/notificationRecipients';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
+import { expectUnheard } from '@/tests/lostAnswers';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const DOCUMENTS = `companies/${COMPANY}/notificationRecipients`;
+const ALL = ['general', 'commercial', 'operational', 'reports', 'concerns', 'completions'];
+const UNCOMMERCIAL = ALL.filter((category) => category !== 'commercial');
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+beforeEach(() => {
+  jest.spyOn(console, 'warn').mockReturnValue();
+});
+
+/** What is stored at the start: entries on the company's record, and documents by their id. */
+async function keep(listed: Fields[], documents: Record<string, Fields> = {}) {
+  await addPeople(backend);
+  await backend.records.commit(backend.records.list(DOCUMENTS).map(({ path }) => ({ delete: path })));
+  await backend.put({
+    [`companies/${COMPANY}`]: { name: 'Acme', notificationRecipients: listed },
+    ...Object.fromEntries(Object.entries(documents).map(([id, data]) => [`${DOCUMENTS}/${id}`, data])),
+  });
+  await signInAs('founder');
+}
+
+const EMPTY: RecipientEntries = {
+  email: '',
+  displayName: '',
+  visibilityTier: 'full_access',
+  categories: ['general'],
+  isActive: true,
+};
+
+function openForm(id: string, shown: Partial<RecipientEntries> = {}) {
+  const store = beginForm({ ...EMPTY, ...shown });
+  return (typed: Partial<RecipientEntries>) =>
+    store(typed, (edit) => updateCompanyNotificationRecipient(COMPANY, id, edit));
+}
+
+function openNewForm() {
+  const store = beginForm<RecipientEntries>();
+  return (typed: Partial<RecipientEntries>) =>
+    store({ ...EMPTY, ...typed }, (edit) =>
+      addCompanyNotificationRecipient(COMPANY, { id: 'drawn', ...edit }),
+    );
+}
+
+const listed = () => backend.read(`companies/${COMPANY}`)?.notificationRecipients;
+const documents = () => backend.records.list(DOCUMENTS).map(({ data }) => data);
+const shown = async () =>
+  (await getCompanyNotificationRecipients(COMPANY)).map(({ id, isActive }) => [id, isActive]);
+
+test('an older entry is read with everything that it lacks', async () => {
+  await keep([
+    { email: ' ' },
+    { email: ' Ann@Example.com', visibilityTier: 'restricted_access', categories: ['commercial'] },
+  ]);
+  expect(await getCompanyNotificationRecipients(COMPANY)).toEqual([
+    {
+      id: 'inline_1',
+      userId: null,
+      email: 'ann@example.com',
+      displayName: null,
+      visibilityTier: 'restricted_access',
+      categories: ['general'],
+      isActive: true,
+      linkedRecipientIds: ['inline_1'],
+    },
+  ]);
+});
+
+// An entry of the older list may carry an id of its own.
+test.each([{}, { id: 'r1' }])(
+  'one person in both places is changed and removed in both (%j)',
+  async (own) => {
+    const entry = {
+      ...own,
+      userId: 'member',
+      email: 'member@example.com',
+      categories: ['general'],
+      note: 'kept',
+    };
+    await keep([entry], { d1: { userId: 'member', email: 'member@example.com', categories: ['reports'] } });
+
+    const [row, ...others] = await getCompanyNotificationRecipients(COMPANY);
+    expect(others).toEqual([]);
+    expect(row).toMatchObject({
+      id: 'd1',
+      categories: ['reports'],
+      linkedRecipientIds: [own.id ?? 'inline_0', 'd1'],
+    });
+
+    await toggleCompanyNotificationRecipient(COMPANY, 'd1', false);
+    expect(listed()).toEqual([expect.objectContaining({ isActive: false, note: 'kept' })]);
+    expect(documents()).toEqual([expect.objectContaining({ isActive: false })]);
+
+    await openForm('d1', { email: row!.email, isActive: false })({ email: 'new@example.com' });
+    // Whoever changes the address doesn't switch the e-mails on again.
+    expect(await shown()).toEqual([['d1', false]]);
+
+    await removeCompanyNotificationRecipient(COMPANY, 'd1');
+    expect([listed(), documents()]).toEqual([[], []]);
+  },
+);
+
+test('an entry of the older list with an id of its own can be removed', async () => {
+  await keep([{ id: 'r1', email: 'a@example.com' }, { email: 'b@example.com' }]);
+  await removeCompanyNotificationRecipient(COMPANY, 'r1');
+  expect(await shown()).toEqual([['inline_0', true]]);
+});
+
+test('a place in the older list never hits the neighbour', async () => {
+  await keep([{ email: 'a@example.com' }, { email: 'b@example.com' }]);
+  await removeCompanyNotificationRecipient(COMPANY, 'inline_0', 'a@example.com');
+  // Somebody else still has the list open as it was.
+  const again = removeCompanyNotificationRecipient(COMPANY, 'inline_0', 'a@example.com');
+  await expect(again).rejects.toThrow('Recipient could not be found.');
+  expect(listed()).toEqual([{ email: 'b@example.com' }]);
+});
+
+test.each([
+  [{ email: 'no address', categories: [] }, 'Enter a valid recipient email address.'],
+  [
+    { email: 'c@example.com', visibilityTier: 'restricted_access' as const, categories: ['commercial'] },
+    'Select at least one notification category.',
+  ],
+  [
+    { email: 'A@example.com ', categories: ALL },
+    'This recipient email is already configured for this company.',
+  ],
+])('adding %j is refused', async (input, message) => {
+  await keep([{ email: 'a@example.com' }]);
+  await expect(openNewForm()(input)).rejects.toThrow(message);
+  expect(documents()).toEqual([]);
+});
+
+test('a second press on a new recipient stores what was typed last, and neither makes a twin nor undoes a change', async () => {
+  await keep([]);
+  const press = openNewForm();
+  const input = { email: 'C@example.com', categories: ['reports'] };
+  await expectUnheard(backend, () => press(input));
+  await openForm('drawn', { ...input, email: 'c@example.com' })({ categories: ['general'] });
+  await press({ ...input, email: 'c@example.org', displayName: 'Cy' });
+  expect(documents()).toEqual([
+    expect.objectContaining({ email: 'c@example.org', displayName: 'Cy', categories: ['general'] }),
+  ]);
+});
+
+test('an address can be kept, but not taken from somebody else', async () => {
+  await keep([{ email: 'a@example.com' }], { d1: { email: 'b@example.com' } });
+  const change = (email: string) => openForm('d1', { email: 'b@example.com' })({ email });
+  await change('b@example.com');
+  await expect(change('a@example.com')).rejects.toThrow('already configured');
+});
+
+describe("a member's own entry", () => {
+  const member = { companyId: COMPANY, userId: 'member', email: 'member@example.com' };
+
+  test('is added once and follows the tier', async () => {
+    await keep([]);
+    const id = await ensureCompanyMemberNotificationRecipient({ ...member, displayName: 'Mo' });
+    expect(documents()).toEqual([
+      expect.objectContaining({ userId: 'member', displayName: 'Mo', categories: ALL }),
+    ]);
+
+    const restricted = { ...member, visibilityTier: 'restricted_access' as const };
+    expect(await ensureCompanyMemberNotificationRecipient(restricted)).toBe(id);
+    expect(documents()).toEqual([
+      expect.objectContaining({
+        displayName: 'Mo',
+        visibilityTier: 'restricted_access',
+        categories: UNCOMMERCIAL,
+      }),
+    ]);
+  });
+
+  test('keeps what was chosen, unless everything is to start again', async () => {
+    await keep([], { d1: { ...member, categories: ['reports'], isActive: false } });
+    await ensureCompanyMemberNotificationRecipient(member);
+    expect(documents()).toEqual([expect.objectContaining({ categories: ['reports'], isActive: false })]);
+    await ensureCompanyMemberNotificationRecipient({
+      ...member,
+      isActive: true,
+      resetCategoriesForVisibility: true,
+    });
+    expect(documents()).toEqual([expect.objectContaining({ categories: ALL, isActive: true })]);
+  });
+
+  test('takes in an older entry that only has the address', async () => {
+    await keep([{ email: member.email }], { d1: { ...member, categories: ['general'] } });
+    await ensureCompanyMemberNotificationRecipient({ ...member, visibilityTier: 'restricted_access' });
+    expect(await shown()).toEqual([['d1', true]]);
+    expect(listed()).toEqual([
+      expect.objectContaining({ userId: 'member', visibilityTier: 'restricted_access' }),
+    ]);
+  });
+
+  test.each([
+    ['get', /^companies/],
+    ['list', /notificationRecipients$/],
+  ] as const)('is never added again when a %s of %s fails', async (action, path) => {
+    await keep([{ ...member, isActive: false }]);
+    const heal = backend.fail(action, path);
+    expect(await ensureCompanyMemberNotificationRecipient(member)).toBeNull();
+    heal();
+    expect(await shown()).toEqual([['inline_0', false]]);
+  });
+
+  test('can be switched off by a restricted member, wherever it stands', async () => {
+    const own = { companyId: COMPANY, userId: 'restricted', email: 'restricted@example.com' };
+    const entry = {
+      userId: 'restricted',
+      email: own.email,
+      visibilityTier: 'restricted_access',
+      categories: ['general'],
+    };
+    await keep([entry, { email: 'a@example.com' }]);
+    await signInAs('restricted');
+    await selfToggleRecipientActive({ ...own, categories: [], isActive: false });
+    expect(await shown()).toEqual([
+      ['inline_1', true],
+      ['inline_0', false],
+    ]);
+
+    await keep([]);
+    await signInAs('restricted');
+    await selfToggleRecipientActive({
+      ...own,
+      visibilityTier: 'restricted_access',
+      categories: [],
+      isActive: false,
+    });
+    expect(documents()).toEqual([expect.objectContaining({ categories: UNCOMMERCIAL, isActive: false })]);
+  });
+});
+
+test('e-mails go to the active ones that can be found', async () => {
+  await keep([{ email: 'a@example.com' }], {
+    d1: { email: 'b@example.com' },
+    d2: { email: 'c@example.com', isActive: false },
+  });
+  const addresses = async () =>
+    (await resolveCompanyNotificationRecipients(COMPANY)).map(({ email }) => email);
+  expect(await addresses()).toEqual(['a@example.com', 'b@example.com']);
+  backend.fail('list', /notificationRecipients$/);
+  expect(await addresses()).toEqual(['a@example.com']);
+});
+
+test('whoever changes an entry is told first that a colleague has changed it too', async () => {
+  await keep([], {
+    d1: { email: 'new@example.com', displayName: 'Ann', categories: ['reports', 'general'] },
+  });
+  const change = openForm('d1', { email: 'old@example.com' });
+  await expect(change({ email: 'Mine@example.com' })).rejects.toThrow('meanwhile, to "new@example.com"');
+  await change({ email: 'Mine@example.com' });
+  await change({ email: 'other@example.com' });
+  const chosen = { categories: ['general', 'concerns'] };
+  await expect(change(chosen)).rejects.toThrow('meanwhile, to "general, reports"');
+  await change(chosen);
+  expect(documents()).toMatchObject([{ email: 'other@example.com', displayName: 'Ann', ...chosen }]);
+});

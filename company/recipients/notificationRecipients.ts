@@ -1,0 +1,421 @@
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import type { ClientAccessTier } from '@/company/people';
+import {
+  defaultRecipientCategories,
+  readRecipientCategories,
+} from '@/company/recipients/recipientCategories';
+import {
+  buildEntry,
+  type EntryFields,
+  groupByPerson,
+  identityOf,
+  isStoredAs,
+  type MergedNotificationRecipient,
+  normalizeCompanyRecipient,
+  type NotificationRecipientInput,
+  type Person,
+  readVisibilityTier,
+  type StoredEntry,
+  toEntry,
+} from '@/company/recipients/recipientEntries';
+import { type AuditEventInput, queueAppAuditEvent } from '@/records/auditEvents';
+import { checkEdit, type Edit, type NewRecordEdit } from '@/records/edits';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecord, readRecords, readWhenOnline } from '@/records/reads';
+import type { StoredRecords } from '@/records/storedRecords';
+import { changeRecords, createRecord, drawId } from '@/records/writes';
+import { pick } from '@/values/isSame';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
+
+interface CompanyMemberRecipient {
+  companyId: string | null;
+  userId: string;
+  email: string;
+  displayName?: string | null;
+  visibilityTier?: ClientAccessTier;
+}
+
+const NOT_FOUND = 'Recipient could not be found.';
+
+/** All recipients, active ones first, then by name. */
+export async function getCompanyNotificationRecipients(
+  companyId: string | null,
+): Promise<MergedNotificationRecipient[]> {
+  const id = normalizeText(companyId);
+  const people = id ? await readPeople(id) : [];
+  const nameOf = ({ displayName, email }: MergedNotificationRecipient) => displayName ?? email;
+  return people
+    .map(({ recipient }) => recipient)
+    .sort(
+      (one, other) =>
+        Number(other.isActive) - Number(one.isActive) || nameOf(one).localeCompare(nameOf(other)),
+    );
+}
+
+/**
+ * The recipients who get e-mails now. It waits for a network. Entries that may not be read are left out: an e-mail to some
+ * is better than none.
+ */
+export async function resolveCompanyNotificationRecipients(
+  companyId: string | null,
+): Promise<MergedNotificationRecipient[]> {
+  const id = normalizeText(companyId);
+  if (!id) return [];
+  const skip = (message: string) => (error: unknown) => {
+    console.warn(message, error);
+    return [];
+  };
+  const entries = await Promise.all([
+    readWhenOnline(() => readListedEntries(id)).catch(skip('Company notification recipients read skipped:')),
+    readWhenOnline(() => readDocumentEntries(id)).catch(
+      skip('Company notification recipient subcollection read skipped:'),
+    ),
+  ]);
+  return groupByPerson(entries.flat())
+    .map(({ recipient }) => recipient)
+    .filter(({ isActive }) => isActive);
+}
+
+/** What a form says of a recipient. */
+export type RecipientEntries = Required<Omit<NotificationRecipientInput, 'userId'>>;
+
+/** What an earlier press has stored under the same id is corrected. */
+export async function addCompanyNotificationRecipient(
+  companyId: string | null,
+  { id: recipientId, ...edit }: NewRecordEdit<RecipientEntries>,
+): Promise<void> {
+  const id = normalizeText(companyId);
+  if (!id) throw new Error('Company profile is not available.');
+  const people = await readPeople(id);
+  const earlier = findPerson(people, recipientId);
+  const entry = earlier ? await editPerson(id, people, earlier, edit) : buildEntry(edit.entries);
+  if (!earlier) {
+    assertUniqueEmail(people, entry.email);
+    await createEntry(id, entry, recipientId);
+  }
+  auditNew(id, recipientId, entry);
+}
+
+export async function updateCompanyNotificationRecipient(
+  companyId: string | null,
+  recipientId: string,
+  edit: Edit<RecipientEntries>,
+): Promise<void> {
+  const id = normalizeText(companyId);
+  if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
+  const people = await readPeople(id);
+  const person = findPerson(people, recipientId, ...edit.known.map(({ email }) => email));
+  if (!person) throw new Error(NOT_FOUND);
+  auditUpdate(id, recipientId, await editPerson(id, people, person, edit));
+}
+
+const NAMES: Record<keyof RecipientEntries, string> = {
+  displayName: 'The display name',
+  email: 'The email address',
+  visibilityTier: 'The notification scope',
+  categories: 'The list of categories',
+  isActive: 'The switch of this recipient',
+};
+
+async function editPerson(
+  companyId: string,
+  people: Person[],
+  person: Person,
+  { entries, known }: Edit<RecipientEntries>,
+): Promise<EntryFields> {
+  const { recipient } = person;
+  const stored = { ...recipient, displayName: recipient.displayName ?? '' };
+  const edit = { entries: toComparable(entries), known: known.map(toComparable) };
+  const names = Object.keys(
+    checkEdit(edit, toComparable(stored), NAMES, (now) => [now].flat().join(', ')),
+  ) as (keyof RecipientEntries)[];
+  const entry = buildEntry({ ...recipient, ...pick(entries, names) });
+  assertUniqueEmail(
+    people.filter((other) => other !== person),
+    entry.email,
+  );
+  // Fewer categories can go with another tier.
+  if (names.includes('visibilityTier')) names.push('categories');
+  await rewriteEntries(companyId, [person], pick<EntryFields>(entry, names));
+  return entry;
+}
+
+/** Neither capitals in an address count as a change, nor the order of the categories. */
+function toComparable<Entries extends Partial<RecipientEntries>>(entries: Entries): Entries {
+  const { email, categories } = entries;
+  return {
+    ...entries,
+    ...(email !== undefined && { email: normalizeEmail(email) }),
+    ...(categories && { categories: categories.toSorted() }),
+  };
+}
+
+export async function toggleCompanyNotificationRecipient(
+  companyId: string | null,
+  recipientId: string,
+  isActive: boolean,
+  shownEmail?: string,
+): Promise<void> {
+  const id = normalizeText(companyId);
+  if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
+  const person = findPerson(await readPeople(id), recipientId, shownEmail);
+  if (!person) throw new Error(NOT_FOUND);
+  await rewriteEntries(id, [person], { isActive });
+  const state = isActive ? 'enabled' : 'disabled';
+  audit(id, recipientId, {
+    actionType: 'company_notification_recipient_toggled',
+    actionLabel: `Notification recipient ${state}`,
+    summary: `A company notification recipient was ${state}.`,
+  });
+}
+
+export async function removeCompanyNotificationRecipient(
+  companyId: string | null,
+  recipientId: string,
+  shownEmail?: string,
+): Promise<void> {
+  const id = normalizeText(companyId);
+  if (!id || !recipientId.trim()) throw new Error('Recipient could not be removed.');
+  const person = findPerson(await readPeople(id), recipientId, shownEmail);
+  if (!person) {
+    // Somebody else has already removed this recipient, and a position in the list doesn't tell who is meant.
+    if (isPlaceInList(recipientId)) throw new Error(NOT_FOUND);
+    return;
+  }
+  await rewriteEntries(id, [person], 'remove');
+  audit(id, recipientId, {
+    actionType: 'company_notification_recipient_removed',
+    actionLabel: 'Notification recipient removed',
+    summary: 'A company notification recipient was removed.',
+  });
+}
+
+interface MemberEntry extends CompanyMemberRecipient {
+  isActive?: boolean;
+  /** Resets the categories to all that the tier allows. */
+  resetCategoriesForVisibility?: boolean;
+}
+
+/** Updates a member's own entry, or adds it. Returns its id, or null when there was nothing to do. */
+export async function ensureCompanyMemberNotificationRecipient(member: MemberEntry): Promise<string | null> {
+  // When the stored entries can't be read, a new one could switch e-mails on again for somebody who has switched them
+  // off.
+  const entry = await prepareMemberEntry(member).catch((error: unknown) => {
+    console.warn('Company notification recipients read skipped:', error);
+    return null;
+  });
+  const news = entry?.news;
+  if (news) {
+    await changeRecords(async (transaction) => {
+      await news.write(transaction);
+      return { result: null, mark: REPEATABLE };
+    });
+    news.audit();
+  }
+  return entry?.id ?? null;
+}
+
+/**
+ * A member's own entry, and what is new about it. That can be stored in the same step as his profile. It reads first, so call
+ * `write` before any other write.
+ */
+export async function prepareMemberEntry(member: MemberEntry) {
+  const companyId = normalizeText(member.companyId);
+  const userId = normalizeText(member.userId);
+  if (!companyId || !userId || !isValidEmail(member.email)) return null;
+
+  const own = findOwnEntries(await readPeople(companyId), userId, member.email);
+  const existing = own[0]?.recipient;
+  const tier = readVisibilityTier(member.visibilityTier);
+  const kept = member.resetCategoriesForVisibility ? [] : readRecipientCategories(existing?.categories, tier);
+  const entry = buildEntry({
+    userId,
+    email: member.email,
+    displayName: member.displayName ?? existing?.displayName,
+    visibilityTier: tier,
+    categories: kept.length > 0 ? kept : defaultRecipientCategories(tier),
+    isActive: member.isActive ?? existing?.isActive,
+  });
+  if (!existing) {
+    const id = drawId();
+    const write = async (transaction: Transaction) =>
+      void transaction.set(toRecord(companyId, id), toNewEntry(entry));
+    return { id, news: { write, audit: () => auditNew(companyId, id, entry) } };
+  }
+  const { id } = existing;
+  // This runs each time the profile is opened, and must then leave nothing in the audit trail.
+  const isStored = own.flatMap(({ entries }) => entries).every((stored) => isStoredAs(stored, entry));
+  if (isStored) return { id, news: null };
+  const write = (transaction: Transaction) => writeEntries(transaction, companyId, own, entry);
+  return { id, news: { write, audit: () => auditUpdate(companyId, id, entry) } };
+}
+
+/** A member switches the e-mails to himself on or off. */
+export async function selfToggleRecipientActive(
+  member: CompanyMemberRecipient & { categories: readonly string[]; isActive: boolean },
+): Promise<void> {
+  const companyId = normalizeText(member.companyId);
+  const userId = normalizeText(member.userId);
+  if (!companyId || !userId || !isValidEmail(member.email)) {
+    throw new Error('Cannot update notification status.');
+  }
+  const { isActive } = member;
+  const own = findOwnEntries(await readPeople(companyId), userId, member.email);
+  if (own.length > 0) {
+    await rewriteEntries(companyId, own, { isActive });
+    return;
+  }
+
+  const tier = readVisibilityTier(member.visibilityTier);
+  const chosen = readRecipientCategories(member.categories, tier);
+  const categories = chosen.length > 0 ? chosen : defaultRecipientCategories(tier);
+  await createEntry(companyId, buildEntry({ ...member, userId, visibilityTier: tier, categories }));
+}
+
+/**
+ * Ends the e-mails to somebody who leaves the company, in the step that removes him. What it returns reads first, so call it
+ * before any other write.
+ */
+export async function prepareSwitchOff(companyId: string, userId: string, email: string) {
+  const own = findOwnEntries(await readPeople(companyId), userId, email);
+  return (transaction: Transaction) => writeEntries(transaction, companyId, own, { isActive: false });
+}
+
+async function readPeople(companyId: string): Promise<Person[]> {
+  const entries = await Promise.all([readListedEntries(companyId), readDocumentEntries(companyId)]);
+  return groupByPerson(entries.flat());
+}
+
+async function readListedEntries(companyId: string): Promise<StoredEntry[]> {
+  const company = await readRecord(`companies/${companyId}`);
+  return readList(company).flatMap((stored, index) => toEntry(stored, `inline_${index}`, null));
+}
+
+async function readDocumentEntries(companyId: string): Promise<StoredEntry[]> {
+  const rows = await readRecords(recordsIn(`companies/${companyId}/notificationRecipients`));
+  return rows.flatMap((row) => toEntry(row, row.id, row.id));
+}
+
+function readList(company: StoredRecords['companies'] | null | undefined): unknown[] {
+  const list = company?.notificationRecipients;
+  return Array.isArray(list) ? list : [];
+}
+
+function isPlaceInList(recipientId: string): boolean {
+  return recipientId.trim().startsWith('inline_');
+}
+
+/**
+ * `knownEmails` are those that he may have by now. The id of an older entry is its position in a list, where somebody else may
+ * stand by now.
+ */
+function findPerson(
+  people: Person[],
+  recipientId: string,
+  ...knownEmails: (string | undefined)[]
+): Person | undefined {
+  const id = recipientId.trim();
+  const person = people.find(({ recipient }) => recipient.linkedRecipientIds.includes(id));
+  const emails = knownEmails.flatMap((email) => (email ? normalizeEmail(email) : []));
+  const isSomebodyElse =
+    isPlaceInList(id) && emails.length > 0 && !emails.includes(person?.recipient.email ?? '');
+  return isSomebodyElse ? undefined : person;
+}
+
+/** Entries with the member's id first, then those that have only his address. */
+function findOwnEntries(people: Person[], userId: string, email: string): Person[] {
+  const byId = people.filter(({ recipient }) => recipient.userId === userId);
+  const byEmail = people.filter((person) => person.recipient.email === normalizeEmail(email));
+  return [...new Set([...byId, ...byEmail])];
+}
+
+function assertUniqueEmail(others: Person[], email: string) {
+  if (others.some(({ recipient }) => recipient.email === email)) {
+    throw new Error('This recipient email is already configured for this company.');
+  }
+}
+
+async function createEntry(companyId: string, entry: EntryFields, id = drawId()): Promise<void> {
+  await createRecord(`companies/${companyId}/notificationRecipients/${id}`, toNewEntry(entry));
+}
+
+function toNewEntry(entry: EntryFields) {
+  return { ...entry, createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
+}
+
+type EntriesChange = Partial<EntryFields> | 'remove';
+
+/** Changes all entries of these people in one step, or none. */
+function rewriteEntries(companyId: string, people: Person[], change: EntriesChange): Promise<null> {
+  return changeRecords(async (transaction) => {
+    await writeEntries(transaction, companyId, people, change);
+    return { result: null, mark: REPEATABLE };
+  });
+}
+
+async function writeEntries(
+  transaction: Transaction,
+  companyId: string,
+  people: Person[],
+  change: EntriesChange,
+): Promise<void> {
+  const company = recordAt(`companies/${companyId}`);
+  const identities = people.map(({ recipient }) => identityOf(recipient));
+  const isTheirs = (stored: unknown) => {
+    const recipient = normalizeCompanyRecipient(stored, '');
+    return recipient !== null && identities.includes(identityOf(recipient));
+  };
+
+  if (people.some(({ isListed }) => isListed)) {
+    const list = readList((await transaction.get(company)).data());
+    const notificationRecipients =
+      change === 'remove'
+        ? list.filter((stored) => !isTheirs(stored))
+        : list.map((stored) =>
+            isTheirs(stored)
+              ? { ...(stored as object), ...change, updatedAt: new Date().toISOString() }
+              : stored,
+          );
+    transaction.update(company, { notificationRecipients, updatedAt: serverTimestamp() });
+  }
+  for (const id of people.flatMap(({ documentIds }) => documentIds)) {
+    const recipient = toRecord(companyId, id);
+    if (change === 'remove') transaction.delete(recipient);
+    else transaction.update(recipient, { ...change, updatedAt: serverTimestamp() });
+  }
+}
+
+function toRecord(companyId: string, recipientId: string) {
+  return recordAt(`companies/${companyId}/notificationRecipients/${recipientId}`);
+}
+
+function auditNew(companyId: string, recipientId: string, { displayName, email }: EntryFields) {
+  const label = displayName ?? email;
+  audit(companyId, recipientId, {
+    actionType: 'company_notification_recipient_added',
+    actionLabel: 'Notification recipient added',
+    entityLabel: label,
+    summary: `${label} was added to company email notifications.`,
+  });
+}
+
+function auditUpdate(companyId: string, recipientId: string, { displayName, email }: EntryFields) {
+  const label = displayName ?? email;
+  audit(companyId, recipientId, {
+    actionType: 'company_notification_recipient_updated',
+    actionLabel: 'Notification recipient updated',
+    entityLabel: label,
+    summary: `${label} notification settings were updated.`,
+  });
+}
+
+function audit(companyId: string, recipientId: string, event: AuditEventInput) {
+  queueAppAuditEvent({
+    companyId,
+    entityType: 'notification_recipient',
+    entityId: recipientId,
+    route: '/(client)/(tabs)/profile',
+    ...event,
+  });
+}

@@ -1,0 +1,36 @@
+import type { ClientAccessTier } from '@/company/people';
+import { normalizeText } from '@/values/text';
+
+export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [
+  { value: 'general', label: 'General', description: 'Broad company updates and account notices.' },
+  { value: 'commercial', label: 'Commercial', description: 'Quotation and financial workflow updates.' },
+  { value: 'operational', label: 'Operational', description: 'Project, project task, and activity updates.' },
+  { value: 'reports', label: 'Reports', description: 'Reports, certificates, and uploaded deliverables.' },
+  { value: 'concerns', label: 'Concerns', description: 'Concern updates and response requests.' },
+  { value: 'completions', label: 'Completions', description: 'Project completion and closeout files.' },
+] as const;
+
+export type NotificationRecipientCategory = (typeof NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS)[number]['value'];
+
+/**
+ * The known categories among the values, without repeats. Members of restricted access never get commercial e-mails.
+ */
+export function readRecipientCategories(
+  values: unknown,
+  tier: ClientAccessTier = 'full_access',
+): NotificationRecipientCategory[] {
+  if (!Array.isArray(values)) return [];
+  const chosen = new Set(values.map(normalizeText));
+  return [...chosen].filter(
+    (value): value is NotificationRecipientCategory =>
+      NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.some((option) => option.value === value) &&
+      (value !== 'commercial' || tier === 'full_access'),
+  );
+}
+
+export function defaultRecipientCategories(tier: ClientAccessTier): NotificationRecipientCategory[] {
+  return readRecipientCategories(
+    NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.map(({ value }) => value),
+    tier,
+  );
+}

@@ -1,0 +1,157 @@
+import { readClientAccessTier } from '@/company/access/accessTiers';
+import type { ClientAccessTier } from '@/company/people';
+import {
+  type NotificationRecipientCategory,
+  readRecipientCategories,
+} from '@/company/recipients/recipientCategories';
+import { groupBy } from '@/values/groupBy';
+import { readFields, type Loosely } from '@/values/recordShape';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+
+// The recipients of a company's e-mails are stored in two places: in documents below the company and, for older
+// companies, in a list in the company's own record. That list is still read and edited, but nobody is added to it any
+// more.
+
+/** An entry as it is stored, in `companies/{companyId}/notificationRecipients` or in the company's own list. */
+export interface NotificationRecipient {
+  /** The company's member, or null for an address that belongs to none. */
+  userId: string | null;
+  email: string;
+  displayName: string | null;
+  visibilityTier: ClientAccessTier;
+  categories: NotificationRecipientCategory[];
+  isActive: boolean;
+  createdAt: unknown;
+  updatedAt: unknown;
+}
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    'companies/notificationRecipients': Loosely<NotificationRecipient>;
+  }
+}
+
+/** One person, with everything that his entries say together. */
+export interface MergedNotificationRecipient extends NotificationRecipient {
+  id: string;
+  linkedRecipientIds: string[];
+}
+
+export interface NotificationRecipientInput {
+  userId?: string | null;
+  email: string;
+  displayName?: string | null;
+  visibilityTier?: ClientAccessTier;
+  categories: readonly string[];
+  isActive?: boolean;
+}
+
+/** Everything that is stored about one person. */
+export interface Person {
+  recipient: MergedNotificationRecipient;
+  /** Each entry about him, as it is stored. */
+  entries: NotificationRecipient[];
+  documentIds: string[];
+  /** Whether one of the entries is in the company's own record. */
+  isListed: boolean;
+}
+
+export interface StoredEntry {
+  recipient: MergedNotificationRecipient;
+  /** Null for an entry in the company's own list. */
+  documentId: string | null;
+}
+
+/** Reads one stored entry; null when it has no address. */
+export function normalizeCompanyRecipient(
+  stored: unknown,
+  fallbackId: string,
+): MergedNotificationRecipient | null {
+  const entry = readFields(stored);
+  const email = normalizeEmail(entry.email);
+  if (!email) return null;
+  const id = normalizeText(entry.id) || fallbackId;
+  const categories = readRecipientCategories(entry.categories);
+  return {
+    id,
+    userId: textOrNull(entry.userId),
+    email,
+    displayName: textOrNull(entry.displayName),
+    visibilityTier: readVisibilityTier(entry.visibilityTier),
+    categories: categories.length > 0 ? categories : ['general'],
+    isActive: entry.isActive !== false,
+    createdAt: entry.createdAt,
+    updatedAt: entry.updatedAt,
+    linkedRecipientIds: [id],
+  };
+}
+
+export function toEntry(stored: unknown, fallbackId: string, documentId: string | null): StoredEntry[] {
+  const recipient = normalizeCompanyRecipient(stored, fallbackId);
+  return recipient ? [{ recipient, documentId }] : [];
+}
+
+export function identityOf({ userId, email }: MergedNotificationRecipient): string {
+  return userId ?? email;
+}
+
+export function groupByPerson(entries: StoredEntry[]): Person[] {
+  const groups = groupBy(entries, ({ recipient }) => identityOf(recipient));
+  return [...groups.values()].map((group) => ({
+    recipient: mergeEntries(group),
+    entries: group.map(({ recipient }) => recipient),
+    documentIds: group.flatMap(({ documentId }) => documentId ?? []),
+    isListed: group.some(({ documentId }) => documentId === null),
+  }));
+}
+
+/** Documents are newer than the company's list, so where there are any they alone decide. */
+function mergeEntries(group: StoredEntry[]): MergedNotificationRecipient {
+  const documents = group.filter(({ documentId }) => documentId !== null);
+  const entries = (documents.length > 0 ? documents : group).map(({ recipient }) => recipient);
+  const base =
+    entries.find(({ userId }) => userId) ?? entries.find(({ displayName }) => displayName) ?? entries[0]!;
+  const tier = entries.some(({ visibilityTier }) => visibilityTier === 'full_access')
+    ? 'full_access'
+    : 'restricted_access';
+  const categories = readRecipientCategories(
+    entries.flatMap((entry) => entry.categories),
+    tier,
+  );
+  return {
+    ...base,
+    displayName: base.displayName ?? entries.find(({ displayName }) => displayName)?.displayName ?? null,
+    visibilityTier: tier,
+    categories: categories.length > 0 ? categories : ['general'],
+    isActive: entries.some(({ isActive }) => isActive),
+    linkedRecipientIds: [...new Set(group.map(({ recipient }) => recipient.id))],
+  };
+}
+
+export type EntryFields = Omit<NotificationRecipient, 'createdAt' | 'updatedAt'>;
+
+/** The fields to store for a recipient. Throws the message for the form when an entry is wrong. */
+export function buildEntry(input: NotificationRecipientInput): EntryFields {
+  const tier = readVisibilityTier(input.visibilityTier);
+  if (!isValidEmail(input.email)) throw new Error('Enter a valid recipient email address.');
+  const categories = readRecipientCategories(input.categories, tier);
+  if (categories.length === 0) throw new Error('Select at least one notification category.');
+  return {
+    userId: textOrNull(input.userId),
+    email: normalizeEmail(input.email),
+    displayName: textOrNull(input.displayName),
+    visibilityTier: tier,
+    categories,
+    isActive: input.isActive !== false,
+  };
+}
+
+/** Whether writing these fields would change nothing. */
+export function isStoredAs(stored: NotificationRecipient, fields: EntryFields): boolean {
+  const names = Object.keys(fields) as (keyof EntryFields)[];
+  return names.every((name) => JSON.stringify(stored[name]) === JSON.stringify(fields[name]));
+}
+
+export function readVisibilityTier(value: unknown): ClientAccessTier {
+  return readClientAccessTier(normalizeText(value));
+}

@@ -1,0 +1,148 @@
+import { doc, serverTimestamp, type Timestamp, type WithFieldValue } from 'firebase/firestore';
+import { cutOverlongTexts } from '@/records/auditEventTexts';
+import { auth } from '@/records/connection/backend';
+import { recordsIn } from '@/records/places';
+import { readRecord } from '@/records/reads';
+import { deliverWhenOnline } from '@/records/writes';
+import type { Loosely } from '@/values/recordShape';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
+import { normalizeUserRole } from '@/values/userRole';
+import type { UserRole } from '@/values/userRole';
+
+/** The beginnings of these names decide in which tab of the audit workspace an event appears. */
+export type AuditActionType =
+  | 'account_login'
+  | 'account_profile_created'
+  | `company_notification_recipient_${'added' | 'updated' | 'toggled' | 'removed'}`
+  | `company_member_${'invited' | 'joined' | 'removed' | 'access_updated'}`
+  | 'company_invite_revoked'
+  | `activity_${'assigned' | 'started' | 'progress_note_added' | 'submitted_for_review' | 'completed_approved'}`
+  | `activity_${'revision_requested' | 'correction_opened' | 'correction_submitted' | 'correction_resolved'}`
+  | `proposal_draft_${'created' | 'deleted'}`
+  | `project_${'activated' | 'completed'}`
+  | `staff_clocked_${'in' | 'out'}`
+  | `staff_attendance_${'excused' | 'accepted_excused' | 'request_more_details' | 'rejected'}`
+  | `staff_attendance_${'explanation_requested' | 'explanation_submitted'}`
+  | `staff_attendance_${'reminder_sent' | 'staff_message_created'}`
+  | `staff_team_${'created' | 'updated' | 'deactivated'}`
+  | `staff_message_${'created' | 'reply_added' | 'opened_by_admin'}`
+  | 'admin_staff_message_created'
+  | `client_message_${'created' | 'resolved' | 'reopened' | 'deleted'}`
+  | 'admin_client_message_created'
+  | 'admin_replied_to_client_message'
+  | 'client_replied_to_admin_message';
+
+/** One thing that somebody did, as it is stored in `app_audit_events`. It is never changed afterwards. */
+interface AppAuditEvent {
+  actorUid: string;
+  actorRole: UserRole;
+  actorName: string | null;
+  actorEmail: string | null;
+  companyId: string | null;
+  companyName: string | null;
+  clientId: string | null;
+  clientName: string | null;
+  /** An `AuditActionType`, or whatever an older version of the app wrote. */
+  actionType: string;
+  actionLabel: string;
+  entityType: string | null;
+  entityId: string | null;
+  entityLabel: string | null;
+  route: string | null;
+  summary: string | null;
+  createdAt: Timestamp;
+}
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    app_audit_events: Loosely<AppAuditEvent>;
+  }
+}
+
+/** Values may be passed as records have them: they are trimmed before they are stored. */
+export interface AuditEventInput {
+  actionType: AuditActionType;
+  actionLabel: string;
+  /** Who acted: the signed-in account when absent. Missing details are taken from that person's profile. */
+  actorUid?: unknown;
+  actorRole?: unknown;
+  actorName?: unknown;
+  actorEmail?: unknown;
+  companyId?: unknown;
+  companyName?: unknown;
+  clientId?: unknown;
+  clientName?: unknown;
+  entityType?: string;
+  entityId?: unknown;
+  entityLabel?: unknown;
+  /** The screen that shows the record, with its group segments. */
+  route?: string | null;
+  summary?: string;
+}
+
+/** Records what somebody did. Never holds up or fails the action itself. */
+export function queueAppAuditEvent(event: AuditEventInput): void {
+  logAppAuditEvent(event).catch((error: unknown) => console.warn('App audit event skipped:', error));
+}
+
+/** An event without a known actor, role or action is dropped. */
+export async function logAppAuditEvent(event: AuditEventInput): Promise<void> {
+  const actorUid = normalizeText(event.actorUid) || (auth.currentUser?.uid ?? '');
+  const actionType = normalizeText(event.actionType);
+  const actionLabel = normalizeText(event.actionLabel);
+  if (!actorUid || !actionType || !actionLabel) return;
+
+  const { actorRole, ...actor } = await describeActor(actorUid, event);
+  if (!actorRole) return;
+
+  const fields = cutOverlongTexts({
+    actorUid,
+    actorRole,
+    ...actor,
+    actionType,
+    actionLabel,
+    entityType: textOrNull(event.entityType),
+    entityId: textOrNull(event.entityId),
+    entityLabel: textOrNull(event.entityLabel),
+    route: textOrNull(event.route),
+    summary: textOrNull(event.summary),
+    createdAt: serverTimestamp(),
+  } satisfies WithFieldValue<AppAuditEvent>);
+  const record = doc(recordsIn('app_audit_events'));
+  await deliverWhenOnline((batch) => batch.set(record, fields));
+}
+
+async function describeActor(actorUid: string, event: AuditEventInput) {
+  const given = {
+    actorRole: readRole(event.actorRole),
+    actorName: textOrNull(event.actorName),
+    actorEmail: textOrNull(event.actorEmail),
+    companyId: textOrNull(event.companyId),
+    companyName: textOrNull(event.companyName),
+    clientId: textOrNull(event.clientId),
+    clientName: textOrNull(event.clientName),
+  };
+  const isComplete =
+    given.actorRole && given.actorName && given.actorEmail && given.companyId && given.companyName;
+  const profile = isComplete ? null : await readRecord(`users/${actorUid}`).catch(() => null);
+  if (!profile) return given;
+
+  const actor = {
+    ...given,
+    actorRole: given.actorRole ?? readRole(profile.role),
+    actorName: given.actorName ?? textOrNull(profile.fullName) ?? textOrNull(profile.name),
+    actorEmail: given.actorEmail ?? textOrNull(profile.email),
+    companyId: given.companyId ?? textOrNull(profile.companyId),
+    companyName: given.companyName ?? textOrNull(profile.companyName),
+  };
+  if (actor.actorRole !== 'client') return actor;
+  return {
+    ...actor,
+    clientId: actor.clientId ?? actorUid,
+    clientName: actor.clientName ?? actor.actorName ?? actor.actorEmail,
+  };
+}
+
+function readRole(value: unknown): UserRole | null {
+  return normalizeUserRole(normalizeWord(value));
+}

@@ -1,0 +1,21 @@
+/** Where a phone looks for the backend that listens at port 8150, or at the given one, of the machine that runs Expo. */
+test.each([
+  ['ios', '127.0.0.1:8081', '', '127.0.0.1:8150'],
+  ['android', '127.0.0.1:8081', '', '10.0.2.2:8150'],
+  ['android', '192.0.2.7:8081', '', '192.0.2.7:8150'],
+  ['ios', '192.0.2.7:8081', ':8151', '192.0.2.7:8151'],
+  ['android', '127.0.0.1:8081', ':8151', '10.0.2.2:8151'],
+  ['android', '192.0.2.7:8081', '192.0.2.9:9000', '192.0.2.9:9000'],
+  ['ios', undefined, '', '127.0.0.1:8150'],
+])('%s, loaded from %s, told "%s": %s', (OS, hostUri, localBackendAddress, expected) => {
+  jest.isolateModules(() => {
+    jest.doMock('react-native', () => ({ Platform: { OS } }));
+    jest.doMock('expo-constants', () => ({ expoConfig: { hostUri } }));
+    jest.doMock('@/records/connection/settings', () => ({ localBackendAddress }));
+    const { findLocalBackend } = jest.requireActual<typeof import('@/records/connection/localBackend')>(
+      '@/records/connection/localBackend',
+    );
+    const { host, port } = findLocalBackend();
+    expect(`${host}:${port}`).toBe(expected);
+  });
+});

@@ -1,0 +1,32 @@
+import { checkEdit } from '@/records/edits';
+import { messageOf } from '@/records/errors';
+import { beginForm } from '@/tests/knownEntries';
+
+const shown = { title: 'Air', notes: '' };
+
+test.each<[what: string, stored: object, refusal: unknown]>([
+  ['that stands as it was shown', {}, null],
+  ['while a colleague has changed something else', { notes: 'Ring twice.' }, null],
+  ['to what a colleague has entered too', { title: 'Soil' }, null],
+  ['that his own unheard press has changed', { title: 'Tuesday' }, null],
+  [
+    'that a colleague has changed',
+    { title: 'Water' },
+    'The title has been changed meanwhile, to "Water". Your own entry is still here: save again to replace that one.',
+  ],
+])('an administrator changes a title %s', async (_, stored, refusal) => {
+  const store = beginForm(shown);
+  const save = (title: string, now: object = {}, isAnswered = true) =>
+    store({ title }, async (edit) => {
+      checkEdit(edit, { ...shown, ...now }, { title: 'The title', notes: 'The notes' });
+      if (!isAnswered) throw new Error('No answer');
+    }).then(
+      () => null,
+      (error: unknown) => messageOf(error, ''),
+    );
+  await save('Tuesday', {}, false);
+  expect(await save('Soil', stored, false)).toBe(refusal ?? 'No answer');
+  // Once he has been told.
+  expect(await save('Soil', stored)).toBeNull();
+  expect(await save('Noise', { title: 'Tuesday' })).toContain('to "Tuesday"');
+});

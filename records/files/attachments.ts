@@ -1,0 +1,56 @@
+import { normalizeAttachmentDrafts, type CollaborationAttachment } from '@/records/files/attachmentRecords';
+import { openWebAddress } from '@/records/files/openWebAddress';
+import { validateUploadCandidate } from '@/records/files/uploadPolicy';
+import { toStorageName, uploadFile } from '@/records/files/uploads';
+import { drawTimedId } from '@/values/entryIds';
+import { normalizeText } from '@/values/text';
+
+export * from '@/records/files/attachmentRecords';
+
+const POLICY = 'collaboration_attachment';
+
+/**
+ * Uploads picked files one after another and returns what the record has to store of them. The scope names the
+ * conversation they belong to. When an upload fails, the files before it stay in the storage without any record.
+ */
+export async function uploadCollaborationAttachments(input: {
+  uploaderUid: string;
+  scope: string;
+  files: readonly unknown[] | null | undefined;
+}): Promise<CollaborationAttachment[]> {
+  const uploaderUid = normalizeText(input.uploaderUid);
+  const scope = toStorageName(normalizeText(input.scope));
+  if (!uploaderUid) throw new Error('Uploader identity is required.');
+  if (!scope) throw new Error('Attachment scope is required.');
+
+  const drafts = normalizeAttachmentDrafts(input.files);
+  // All files are checked first, so that none is uploaded when another is refused.
+  for (const draft of drafts) validateUploadCandidate({ ...draft, policy: POLICY });
+
+  const attachments: CollaborationAttachment[] = [];
+  for (const draft of drafts) {
+    const stored = await uploadFile({
+      folder: `collaboration-attachments/${uploaderUid}/${scope}`,
+      name: draft.name,
+      fileUri: draft.uri,
+      mimeType: draft.mimeType,
+      policy: POLICY,
+    });
+    attachments.push({
+      id: drawTimedId(),
+      name: draft.name,
+      url: stored.downloadURL,
+      storagePath: stored.storagePath,
+      mimeType: stored.contentType,
+      sizeBytes: draft.sizeBytes ?? stored.sizeBytes,
+      uploadedAt: new Date().toISOString(),
+      uploadedByUid: uploaderUid,
+    });
+  }
+  return attachments;
+}
+
+export async function openCollaborationAttachment(attachment: { url?: string | null }): Promise<void> {
+  const url = normalizeText(attachment.url);
+  if (url) await openWebAddress(url);
+}

@@ -1,0 +1,30 @@
+import { toReachableAddress } from '@/records/files/fileAddress';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+test('a local file opens although another device stored it, at another port', async () => {
+  const address = await backend.storeFile('notes/a b.txt', Buffer.from('kept'), 'text/plain');
+  const elsewhere = address.replace(`localhost:${backend.port}`, '192.0.2.7:8150');
+  expect(elsewhere).not.toBe(address);
+  expect(await (await fetch(toReachableAddress(elsewhere))).text()).toBe('kept');
+});
+
+test('all other addresses stay, and every one of them in a hosted build', () => {
+  const other = 'https://files.test/v0/b/other/o/a.pdf?alt=media';
+  expect(toReachableAddress(other)).toBe(other);
+
+  process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID = 'hosted';
+  jest.isolateModules(() => {
+    const hosted = jest.requireActual<typeof import('@/records/files/fileAddress')>(
+      '@/records/files/fileAddress',
+    );
+    const local = 'http://localhost:1/v0/b/tavrel-local/o/a.pdf';
+    expect(hosted.toReachableAddress(local)).toBe(local);
+  });
+  delete process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID;
+});

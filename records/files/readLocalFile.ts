@@ -1,0 +1,19 @@
+import { FileRefusedError } from '@/records/files/uploadPolicy';
+
+/**
+ * Reads a file that was picked or written on this device. Not with `fetch`: on Android Expo's own doesn't find an address
+ * with a "%", and answers "File not found" as if that were the content.
+ */
+export function readLocalFile(address: string, name: string): Promise<Blob> {
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open('GET', address);
+    request.responseType = 'blob';
+    const fail = () => reject(new FileRefusedError(`${name} can no longer be read. Please choose it again.`));
+    request.addEventListener('load', () =>
+      request.status === 200 ? resolve(request.response as Blob) : fail(),
+    );
+    request.addEventListener('error', fail);
+    request.send();
+  });
+}

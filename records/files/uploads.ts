@@ -1,0 +1,147 @@
+import { FirebaseError } from 'firebase/app';
+import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTask } from 'firebase/storage';
+import { storage } from '@/records/connection/backend';
+import { renewToken } from '@/records/connection/token';
+import { codeOf, throwInWords } from '@/records/errors';
+import { readLocalFile } from '@/records/files/readLocalFile';
+import { validateUploadCandidate, type UploadPolicy } from '@/records/files/uploadPolicy';
+
+/** Small files go in one piece, of which nothing is heard before it has arrived. */
+const LONGEST_STANDSTILL_MS = 60_000;
+
+export interface FileContent {
+  /** The content itself; without it the file is read from its local address. */
+  file?: Blob | null;
+  fileUri?: string | null;
+}
+
+export interface UploadInput extends FileContent {
+  /** The folder in the storage: "client-documents/{clientUid}". */
+  folder: string;
+  /** The name that the user sees. In the storage it is made safe. */
+  name: string;
+  /** The type as the picker reported it. The content's own type when absent. */
+  mimeType?: string | null;
+  policy: UploadPolicy;
+  /** "run" when absent: see `toStorageName`. */
+  underscoreFor?: 'run' | 'character';
+  /** The character that replaces the others. */
+  filler?: '_' | '-';
+}
+
+export interface StoredFile {
+  downloadURL: string;
+  storagePath: string;
+  contentType: string;
+  sizeBytes: number;
+  /** The device's time in milliseconds, which is part of the path. */
+  time: number;
+}
+
+/**
+ * Stores a file under "{folder}/{time}-{safe name}" and returns its address. The upload policy judges the content's
+ * real size, because pickers may not report it; its message is meant for the user.
+ */
+export async function uploadFile({
+  folder,
+  name,
+  mimeType,
+  policy,
+  underscoreFor,
+  filler,
+  ...source
+}: UploadInput): Promise<StoredFile> {
+  const time = nextUploadTime();
+  const content = await resolveUploadBlobFromInput(name, source);
+  const { contentType } = validateUploadCandidate({
+    name,
+    mimeType: mimeType || content.type,
+    sizeBytes: content.size,
+    policy,
+  });
+  const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor, filler)}`;
+  await renewToken();
+  const stored = ref(storage, storagePath);
+  try {
+    await send(uploadBytesResumable(stored, content, { contentType })).catch(throwInWords);
+  } catch (error) {
+    // It may have arrived although its answer didn't. The backend clears away what this doesn't reach.
+    deleteStoredFile(storagePath).catch(() => {});
+    throw error;
+  }
+  try {
+    const downloadURL = await getDownloadURL(stored).catch(throwInWords);
+    return { downloadURL, storagePath, contentType, sizeBytes: content.size, time };
+  } catch (error) {
+    // No record will ever name this file.
+    await deleteStoredFile(storagePath).catch(() => {});
+    throw error;
+  }
+}
+
+/** Takes all the time that it needs while bytes move. */
+function send(task: UploadTask): Promise<void> {
+  return new Promise((resolve, reject) => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const giveUp = () => {
+      task.cancel();
+      reject(new Error('The upload has come to a standstill. Check your network and try again.'));
+    };
+    const wait = () => {
+      clearTimeout(timer);
+      timer = setTimeout(giveUp, LONGEST_STANDSTILL_MS);
+    };
+    wait();
+    task.on('state_changed', wait, reject, resolve);
+    task.then(
+      () => clearTimeout(timer),
+      () => clearTimeout(timer),
+    );
+  });
+}
+
+/** Removes a stored file. One that is already gone counts as removed. */
+export async function deleteStoredFile(storagePath: string): Promise<void> {
+  try {
+    await deleteObject(ref(storage, storagePath));
+  } catch (error) {
+    if (!(error instanceof FirebaseError && error.code === 'storage/object-not-found')) throw error;
+  }
+}
+
+/**
+ * Deletes the file of a step that has failed with this error. Without a network that is tried for a while, and nobody should
+ * wait so long to hear of the failure.
+ */
+export async function takeBackFile(storagePath: string, error: unknown): Promise<void> {
+  const deletion = deleteStoredFile(storagePath).catch(() => {});
+  if (codeOf(error) !== 'unavailable') await deletion;
+}
+
+/** The content to upload: as given, or read from a file on the device. */
+async function resolveUploadBlobFromInput(name: string, { file, fileUri }: FileContent): Promise<Blob> {
+  if (file) return file;
+  const uri = fileUri?.trim();
+  if (!uri) throw new Error('A valid file is required for upload.');
+  return readLocalFile(uri, name);
+}
+
+/**
+ * Letters, digits, "_", "." and "-" stay. Each run of anything else becomes one underscore; in some folders each single
+ * character does.
+ */
+export function toStorageName(
+  name: string,
+  underscoreFor: 'run' | 'character' = 'run',
+  filler = '_',
+): string {
+  return name.trim().replace(underscoreFor === 'run' ? /[^A-Za-z0-9_.-]+/g : /[^A-Za-z0-9_.-]/g, filler);
+}
+
+let lastTime = 0;
+
+/** No two uploads share a time: files of one name in one folder would overwrite each other. */
+function nextUploadTime(): number {
+  lastTime = Math.max(Date.now(), lastTime + 1);
+  return lastTime;
+}

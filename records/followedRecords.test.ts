@@ -1,0 +1,110 @@
+import { subscribe } from 'node:diagnostics_channel';
+import type { Socket } from 'node:net';
+import { waitFor } from '@testing-library/react-native';
+import { disableNetwork, enableNetwork, orderBy, query } from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
+import { NO_NETWORK } from '@/records/errors';
+import { followRecords } from '@/records/followedRecords';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import { commitWrites } from '@/records/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+const lines: Socket[] = [];
+beforeAll(async () => {
+  subscribe('net.client.socket', (event) => lines.push((event as { socket: Socket }).socket));
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+beforeEach(() =>
+  backend.put({
+    'projects/a': { title: 'Air' },
+    'projects/b': { title: 'Ground' },
+    'projects/c': { title: 'Water' },
+  }),
+);
+afterAll(() => backend.close());
+
+const byTitle = () => query(recordsIn('projects'), orderBy('title'));
+const readTitles = async () => (await readRecords(byTitle())).map(({ title }) => title);
+
+test('what several pages follow is kept once, in its order, and unchanged records stay the same', async () => {
+  const [first, second] = [jest.fn(), jest.fn()];
+  const stopFirst = followRecords(byTitle(), first);
+  const [air, , water] = await readRecords(byTitle());
+  const stopSecond = followRecords(byTitle(), second);
+
+  await backend.put({ 'projects/b': { title: 'Zinc' } });
+  await waitFor(() => expect(second).toHaveBeenCalledTimes(1));
+  expect(first).toHaveBeenCalledTimes(1);
+  const rows = await readRecords(byTitle());
+  expect(rows).toEqual([air, water, { id: 'b', title: 'Zinc' }]);
+  expect(rows[0]).toBe(air);
+  expect(rows[1]).toBe(water);
+
+  stopFirst();
+  await backend.records.commit([{ delete: 'projects/a' }]);
+  await waitFor(() => expect(second).toHaveBeenCalledTimes(2));
+  expect(first).toHaveBeenCalledTimes(1);
+  expect(await readTitles()).toEqual(['Water', 'Zinc']);
+  stopSecond();
+  await backend.put({ 'projects/c': { title: 'Noise' } });
+  expect(await readTitles()).toEqual(['Noise', 'Zinc']);
+});
+
+test('a read after a write of the own device knows of it', async () => {
+  const stop = followRecords(byTitle());
+  expect(await readTitles()).toEqual(['Air', 'Ground', 'Water']);
+  for (let turn = 0; turn < 20; turn += 1) {
+    const title = `Air ${turn}`;
+    // oxlint-disable no-await-in-loop -- one after the other
+    await commitWrites((batch) => batch.update(recordAt('projects/a'), { title }));
+    expect(await readTitles()).toEqual([title, 'Ground', 'Water']);
+    // oxlint-enable no-await-in-loop
+  }
+  stop();
+});
+
+test('a read is as new as its question, also after a silence that nobody has noticed', async () => {
+  const stop = followRecords(byTitle());
+  await readTitles();
+  for (const line of lines) line.pause();
+  await backend.put({ 'projects/a': { title: 'Acid' } });
+  const titles = readTitles();
+  // Time enough for an answer that doesn't ask the server.
+  await new Promise((resolve) => void setTimeout(resolve, 50));
+  for (const line of lines) line.resume();
+  expect(await titles).toEqual(['Acid', 'Ground', 'Water']);
+  stop();
+});
+
+test('without a network a read fails, and what was missed is told when it is back', async () => {
+  const onChange = jest.fn();
+  const stop = followRecords(byTitle(), onChange);
+  await readTitles();
+  await disableNetwork(db);
+  await expect(readTitles()).rejects.toThrow(NO_NETWORK);
+  await backend.put({ 'projects/a': { title: 'Acid' } });
+  expect(onChange).not.toHaveBeenCalled();
+
+  await enableNetwork(db);
+  await waitFor(() => expect(onChange).toHaveBeenCalled());
+  expect(await readTitles()).toEqual(['Acid', 'Ground', 'Water']);
+  stop();
+});
+
+test('who loses the right to read is told, and gets no copy', async () => {
+  const onError = jest.fn();
+  const stop = followRecords(byTitle(), undefined, onError);
+  await readTitles();
+  const rights = 'admin_access/admin';
+  await backend.put({ [rights]: { tier: 'standard', permissions: {}, isActive: true } });
+  await waitFor(() => expect(onError).toHaveBeenCalledTimes(1));
+  await expect(readTitles()).rejects.toMatchObject({ code: 'permission-denied' });
+  await backend.records.commit([{ delete: rights }]);
+  expect(await readTitles()).toEqual(['Air', 'Ground', 'Water']);
+  stop();
+});

@@ -1,0 +1,140 @@
+import {
+  type FirestoreError,
+  limit,
+  onSnapshot,
+  orderBy,
+  query,
+  type Query,
+  type QueryConstraint,
+  where,
+  type WhereFilterOp,
+} from 'firebase/firestore';
+import { auth } from '@/records/connection/backend';
+import { recordAt, recordsIn } from '@/records/places';
+import { toRecordId } from '@/values/recordIds';
+
+// A subscription delivers no data. It only signals that something has changed, and the screen loads again.
+
+export interface RecentCollectionFilter {
+  field: string;
+  operator: WhereFilterOp;
+  /** A filter without a value is left out. */
+  value: unknown;
+}
+
+export interface RecentCollectionOptions {
+  filters?: RecentCollectionFilter[];
+  orderField?: string;
+  direction?: 'asc' | 'desc';
+  limitCount?: number;
+}
+
+export interface RecentListenerOptions {
+  /** Leaves out the first answer, which only delivers what is there already. */
+  skipInitial?: boolean;
+}
+
+export type Signal = () => void;
+type OnError = (error: FirestoreError) => void;
+
+/**
+ * Follows all records that a query finds, also in a collection group. Unlike a subscription to recent records it
+ * notices every deletion.
+ */
+export function subscribeQuery(
+  records: Query,
+  onChange: Signal,
+  onError?: OnError,
+  listenerOptions?: RecentListenerOptions,
+): Signal {
+  return onSnapshot(records, skipFirst(onChange, listenerOptions), (error) => onError?.(error));
+}
+
+/** The same, and it also signals when the server is lost and when it is back. */
+export function subscribeQueryAndConnection(records: Query, onChange: Signal, onError: OnError): Signal {
+  return onSnapshot(records, { includeMetadataChanges: true }, () => onChange(), onError);
+}
+
+/** Follows the most recent records of a collection. */
+export function subscribeRecentCollection(
+  collectionName: string,
+  onChange: Signal,
+  options: RecentCollectionOptions = {},
+  onError?: OnError,
+  listenerOptions?: RecentListenerOptions,
+): Signal {
+  const { filters = [], orderField = 'updatedAt', direction = 'desc', limitCount } = options;
+  const conditions = filters
+    .filter(({ value }) => Boolean(value))
+    .map(({ field, operator, value }) => where(field, operator, value));
+  const signal = skipFirst(onChange, listenerOptions);
+  const listen = (order: QueryConstraint[], onFailure?: OnError) =>
+    subscribeQuery(
+      query(recordsIn(collectionName), ...conditions, ...order, limit(limitCount || 50)),
+      signal,
+      onFailure,
+    );
+
+  let hasEnded = false;
+  let stop = listen([orderBy(orderField, direction)], (error) => {
+    if (hasEnded) return;
+    if (filters.length === 0 || error.code !== 'failed-precondition') {
+      onError?.(error);
+      return;
+    }
+    console.warn(
+      `${collectionName} ordered realtime feed unavailable (missing composite index); using unordered fallback.`,
+    );
+    stop = listen([], onError);
+  });
+  return () => {
+    hasEnded = true;
+    stop();
+  };
+}
+
+/** Follows one record. Returns null when there is no id. */
+export function subscribeDocRefresh(
+  collectionName: string,
+  id: unknown,
+  onChange: Signal,
+  onError?: OnError,
+  listenerOptions?: RecentListenerOptions,
+): Signal | null {
+  const recordId = toRecordId(id);
+  if (!recordId) return null;
+  return onSnapshot(
+    recordAt(`${collectionName}/${recordId}`),
+    skipFirst(onChange, listenerOptions),
+    (error) => onError?.(error),
+  );
+}
+
+/**
+ * Signals when the connection to the backend is lost and when it is back. Other subscriptions only fall silent, and a
+ * page wouldn't know that it is out of date. This one listens to the user's own rights as an administrator: everybody
+ * may read those, whether he has any or not, and no page does. So no page's read is answered from this listener's copy.
+ */
+export function subscribeConnection(onChange: Signal): Signal | null {
+  const uid = auth.currentUser?.uid;
+  if (!uid) return null;
+  let wasLost: boolean | undefined;
+  return onSnapshot(
+    recordAt(`admin_access/${uid}`),
+    { includeMetadataChanges: true },
+    ({ metadata: { fromCache: isLost } }) => {
+      if (wasLost === !isLost) onChange();
+      wasLost = isLost;
+    },
+    (error) => console.warn('Connection signal skipped:', error),
+  );
+}
+
+function skipFirst(onChange: Signal, { skipInitial = false }: RecentListenerOptions = {}): Signal {
+  let isFirst = true;
+  return () => {
+    const isSkipped = isFirst && skipInitial;
+    isFirst = false;
+    if (!isSkipped) onChange();
+  };
+}

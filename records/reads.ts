@@ -1,0 +1,70 @@
+import { getDocFromServer, getDocsFromServer, type Query } from 'firebase/firestore';
+import { noteNoNetwork } from '@/records/connection/behindActions';
+import { pause } from '@/records/connection/pause';
+import { codeOf, throwInWords } from '@/records/errors';
+import { findFollowed, findKept, type FoundRecord, toFoundRecord } from '@/records/followedRecords';
+import { recordAt, type StoredAt } from '@/records/places';
+import type { WithId } from '@/records/storedRecords';
+
+/** Reads one record from the server; null when there is none. Fails without network. */
+export async function readRecord<const Path extends string>(
+  path: Path,
+): Promise<WithId<StoredAt<Path>> | null> {
+  const snapshot = await getDocFromServer(recordAt(path)).catch(throwInWords);
+  return snapshot.exists() ? toFoundRecord(snapshot).row : null;
+}
+
+/**
+ * Reads the records that a query finds on the server. Fails without network, where the client's own `getDocs` would
+ * return an empty list. What `followRecords` keeps is returned at once. Nobody may change the rows: other pages have them
+ * too.
+ */
+export async function readRecords<Stored extends object>(query: Query<Stored>): Promise<WithId<Stored>[]> {
+  return (await find(query)).map(({ row }) => row);
+}
+
+/** A record with its path, which its own fields may not contain. */
+export interface PlacedRow<Stored> {
+  /** "projects/p1/jobs/j1" */
+  path: string;
+  /** The id of the record above it: "p1". Null in a top-level collection. */
+  parentId: string | null;
+  row: WithId<Stored>;
+}
+
+/** The same for a collection group, whose records belong to different parents and may have the same id. */
+export async function readRecordsWithPaths<Stored extends object>(
+  query: Query<Stored>,
+): Promise<PlacedRow<Stored>[]> {
+  return (await find(query)).map(({ ref, row }) => ({
+    path: ref.path,
+    parentId: ref.parent.parent?.id ?? null,
+    row,
+  }));
+}
+
+async function find<Stored extends object>(query: Query<Stored>): Promise<readonly FoundRecord<Stored>[]> {
+  const followed = await findFollowed(query);
+  if (followed) return followed;
+  const snapshot = await getDocsFromServer(query).catch(throwInWords);
+  // A page that opens follows and reads at once, and both get the same answer.
+  return (await findKept(query)) ?? snapshot.docs.map(toFoundRecord);
+}
+
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
+
+/** For reads that run behind an action, such as those for its e-mails: they wait for a network. Other failures stay. */
+export async function readWhenOnline<Answer>(read: () => Promise<Answer>): Promise<Answer> {
+  for (let ms = FIRST_PAUSE_MS; ; ms = Math.min(ms * 2, LONGEST_PAUSE_MS)) {
+    try {
+      // oxlint-disable-next-line no-await-in-loop -- one try after the other
+      return await read();
+    } catch (error) {
+      if (codeOf(error) !== 'unavailable') throw error;
+    }
+    noteNoNetwork();
+    // oxlint-disable-next-line no-await-in-loop -- one try after the other
+    await pause(ms);
+  }
+}

@@ -1,0 +1,67 @@
+import { FirebaseError } from 'firebase/app';
+import {
+  // oxlint-disable-next-line no-restricted-imports -- here it gets its words for people
+  runTransaction,
+  type Transaction,
+} from 'firebase/firestore';
+// oxlint-disable-next-line no-restricted-imports -- for its transactions
+import { db } from '@/records/connection/backend';
+import { pause } from '@/records/connection/pause';
+import { codeOf, NO_NETWORK, Refusal } from '@/records/errors';
+
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
+
+/** Without network the token can't be renewed, which it must be each hour. */
+const TOKEN_OUT_OF_REACH = 'auth/network-request-failed';
+
+/** With these codes the next try can succeed. */
+const MAY_PASS = [
+  TOKEN_OUT_OF_REACH,
+  'unavailable',
+  'unauthenticated',
+  'cancelled',
+  'deadline-exceeded',
+  'internal',
+  'resource-exhausted',
+  'unknown',
+];
+
+/** The codes for a record that has changed between its reading and the write. */
+const WAS_OVERTAKEN = ['aborted', 'already-exists', 'failed-precondition'];
+const OVERTAKEN = 'Several people are changing this at the moment. Please try again.';
+/** Where many work on the same records, somebody else can be faster again and again. */
+const MOST_TURNS = 12;
+
+/**
+ * Runs a transaction, and again after failures that may pass: `tries` times at most. The client library would do so itself,
+ * but it knows only the database's own codes. At one of the sign-in it breaks, and nothing in the tab loads any more.
+ */
+export async function transact<Result>(
+  step: (transaction: Transaction) => Promise<Result>,
+  tries: number,
+): Promise<Result> {
+  let failures = 0;
+  for (let turn = 1; ;) {
+    try {
+      // oxlint-disable-next-line no-await-in-loop -- one try after the other
+      return await runTransaction(db, step, { maxAttempts: 1 });
+    } catch (error) {
+      if (WAS_OVERTAKEN.includes(codeOf(error))) {
+        if (turn === MOST_TURNS) throw new Refusal(OVERTAKEN, { cause: error });
+        turn += 1;
+      } else {
+        failures += 1;
+        if (failures === tries || !MAY_PASS.includes(codeOf(error))) throw inDatabaseTerms(error);
+      }
+    }
+    const ms = Math.min(FIRST_PAUSE_MS * 1.5 ** Math.max(failures - 1, 0), LONGEST_PAUSE_MS);
+    // Those who were in each other's way must not meet again.
+    // oxlint-disable-next-line no-await-in-loop -- one try after the other
+    await pause(ms * (0.5 + Math.random()));
+  }
+}
+
+function inDatabaseTerms(error: unknown): unknown {
+  return codeOf(error) === TOKEN_OUT_OF_REACH ? new FirebaseError('unavailable', NO_NETWORK) : error;
+}

@@ -1,0 +1,129 @@
+import { FirebaseError } from 'firebase/app';
+import { arrayUnion, doc } from 'firebase/firestore';
+import { DocumentError } from '@/backend/documents/errors';
+import { auth, db } from '@/records/connection/backend';
+import { newEntry, REPEATABLE } from '@/records/marks';
+import {
+  changeRecords,
+  commitWrites,
+  createRecord,
+  deliverRecord,
+  deliverWhenOnline,
+  drawId,
+} from '@/records/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+test('without network a write and a change fail in words for people', async () => {
+  await backend.put({ 'projects/p1': { title: 'Audit' } });
+  for (const action of ['get', 'write'] as const) backend.fail(action, /^projects/, 'UNAVAILABLE');
+  const project = doc(db, 'projects', 'p1');
+  const tries = [
+    commitWrites((transaction) => transaction.update(project, { title: 'Survey' })),
+    createRecord('projects/p2', { title: 'Survey' }),
+  ];
+  const sentence = 'No internet connection. Check your network and try again.';
+  await Promise.all(tries.map((attempt) => expect(attempt).rejects.toThrow(sentence)));
+});
+
+test('a sign-in token that has run out without network fails the write, and only that', async () => {
+  const project = doc(db, 'projects', 'p4');
+  const store = () => commitWrites((transaction) => transaction.set(project, { title: 'Survey' }));
+  const noNetwork = new FirebaseError('auth/network-request-failed', 'On purpose.');
+  const asking = jest.spyOn(auth.currentUser!, 'getIdToken').mockRejectedValue(noNetwork);
+  await expect(store()).rejects.toThrow('No internet connection.');
+  asking.mockRestore();
+  await store();
+  expect(backend.read('projects/p4')).toEqual({ title: 'Survey' });
+});
+
+test.each([
+  [2, "This device's date is wrong."],
+  [0, 'on purpose'],
+])('a refusal on a device that is %i days off says "%s"', async (days, sentence) => {
+  backend.fail('write', /^projects/);
+  const user = auth.currentUser!;
+  const token = await user.getIdTokenResult();
+  const issuedAtTime = new Date(Date.now() - days * 24 * 3_600_000).toUTCString();
+  const asking = jest.spyOn(user, 'getIdTokenResult').mockResolvedValue({ ...token, issuedAtTime });
+  await expect(createRecord(`projects/${drawId()}`, { title: 'Survey' })).rejects.toThrow(sentence);
+  asking.mockRestore();
+});
+
+test('a notice whose arrival is in doubt counts as stored at the next press, and a refused one never', async () => {
+  const path = `client_notifications/${drawId()}`;
+  const send = () => deliverRecord(path, { clientId: 'member', companyId: COMPANY, read: false });
+  const heal = backend.fail('write', /^client_notifications/);
+  await expect(send()).rejects.toThrow('on purpose');
+  await expect(send()).rejects.toThrow('on purpose');
+  heal();
+
+  // It is stored, and then the network is gone.
+  const reconnect = backend.intercept((_, commit) => {
+    if (!backend.records.get(path)) commit();
+    throw new DocumentError('UNAVAILABLE', 'Gone.');
+  });
+  await expect(send()).rejects.toThrow('No internet connection.');
+  reconnect();
+  await backend.records.commit([{ update: path, data: { read: true } }]);
+  expect([await send(), await send()]).toEqual([true, false]);
+  expect(backend.read(path)?.read).toBe(true);
+});
+
+test('a step knows its own write although somebody else has changed the record since', async () => {
+  await backend.put({ 'projects/p3': { history: [] } });
+  const project = doc(db, 'projects', 'p3');
+  const stop = backend.intercept((_, commit) => {
+    commit();
+    stop();
+    void backend.records.commit([{ update: 'projects/p3', data: { title: 'Theirs' } }]);
+    throw new DocumentError('UNAVAILABLE', 'Lost.');
+  });
+  const earlier = await changeRecords(async (transaction) => {
+    const { length } = (await transaction.get(project)).get('history') as unknown[];
+    const entry = { id: drawId() };
+    transaction.update(project, { title: 'Mine', history: arrayUnion(entry) });
+    return { result: length, mark: newEntry(project, 'history', entry.id) };
+  });
+  expect(earlier).toBe(0);
+  expect(backend.read('projects/p3')).toEqual({ title: 'Theirs', history: [expect.anything()] });
+});
+
+test('a change waits for its turn where many are faster, and at last says so in words for people', async () => {
+  await backend.put({ 'projects/busy': { count: 0 } });
+  const project = doc(db, 'projects', 'busy');
+  const change = () =>
+    changeRecords(async (transaction) => {
+      const count = Number((await transaction.get(project)).get('count'));
+      transaction.update(project, { count: count + 1 });
+      return { result: count, mark: REPEATABLE };
+    });
+  let others = 4;
+  backend.intercept((_, commit) => {
+    others -= 1;
+    if (others >= 0) void backend.records.commit([{ update: 'projects/busy', data: { count: 10 + others } }]);
+    return commit();
+  });
+  expect(await change()).toBe(10);
+  others = 99;
+  await expect(change()).rejects.toThrow('Several people are changing this at the moment.');
+});
+
+test('what runs behind an action outlasts a network that an action would give up on', async () => {
+  let failures = 0;
+  backend.intercept((_, commit) => {
+    failures += 1;
+    if (failures > 3) return commit();
+    throw new DocumentError('UNAVAILABLE', 'Gone.');
+  });
+  await deliverWhenOnline((batch) => batch.set(doc(db, 'app_audit_events', 'late'), { actorUid: 'admin' }));
+  expect(backend.records.get('app_audit_events/late')).not.toBeNull();
+});

@@ -1,0 +1,214 @@
+import { doc, type Transaction } from 'firebase/firestore';
+import { noteLostAction, noteNoNetwork } from '@/records/connection/behindActions';
+import { isDeviceDateWrong, WRONG_CLOCK } from '@/records/connection/deviceClock';
+import { codeOf, throwInWords } from '@/records/errors';
+import { noteOwnWrite } from '@/records/followedRecords';
+import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/records/marks';
+import { recordAt, recordsIn } from '@/records/places';
+import { transact } from '@/records/transact';
+
+// A write that somebody waits for fails without network; the client's own writes and batches would wait until there is
+// one. And every write can be stored although its answer is lost, whereupon the client tries it again.
+
+// More would take too long for somebody without network.
+const TRIES = 2;
+/** One more, because these also read, and either can fail. */
+const TRIES_TO_CHANGE = 3;
+
+/**
+ * The id of a record or entry that isn't stored yet. A form draws it once, so that a second press doesn't store a
+ * second one.
+ */
+export function drawId(): string {
+  return doc(recordsIn('ids')).id;
+}
+
+export interface StepOutcome<Result> {
+  result: Result;
+  mark: Mark | typeof REPEATABLE | typeof STORED_ALREADY;
+}
+
+/**
+ * Changes records depending on what is stored at that moment: all of them or none. The step starts again when somebody
+ * else has changed what it has read, so it must only read and write. When the mark of an earlier run is found, the step
+ * isn't run again, and the result of that run is returned.
+ */
+export async function changeRecords<Result>(
+  step: (transaction: Transaction) => Promise<StepOutcome<Result>>,
+): Promise<Result> {
+  const runs: StepOutcome<Result>[] = [];
+  let storedRun: StepOutcome<Result> | undefined;
+
+  async function run(transaction: Transaction) {
+    storedRun = await findStoredRun(transaction, runs);
+    // Ends the transaction here, because committing it could only fail.
+    if (storedRun) throw new Error('Stored already.');
+    const outcome = await step(transaction);
+    if (outcome.mark === STORED_ALREADY) {
+      storedRun = outcome;
+      throw new Error('Stored already.');
+    }
+    runs.unshift(outcome);
+    return outcome.result;
+  }
+
+  try {
+    return await transact(run, TRIES_TO_CHANGE);
+  } catch (error) {
+    return storedRun ? storedRun.result : await explainFailure(error);
+  } finally {
+    noteOwnWrite();
+  }
+}
+
+async function findStoredRun<Result>(transaction: Transaction, runs: StepOutcome<Result>[]) {
+  const isStored = await Promise.all(
+    runs.map(
+      async ({ mark }) => typeof mark === 'object' && mark.isIn((await transaction.get(mark.record)).data()),
+    ),
+  );
+  return runs[isStored.indexOf(true)];
+}
+
+/** Paths of new records that were sent without any sign of whether they were stored. */
+const inDoubt = new Set<string>();
+
+/**
+ * Stores a new record, unless there is one at that path: that one stays as it is. Returns true to one call only, the
+ * first that knows the record is stored, so that whatever follows happens once. The writer must be allowed to read the
+ * record, also while it doesn't exist.
+ */
+export function createRecord(
+  path: string,
+  fields: object,
+  /** Stores something else together with the new record, such as its copy. */
+  alongside?: (transaction: Transaction) => void,
+): Promise<boolean> {
+  return createInStep(path, async (transaction, stored) => {
+    if (stored) return;
+    transaction.set(recordAt(path), fields);
+    alongside?.(transaction);
+  });
+}
+
+/** The same for a step that does more. It creates the record, or changes the one that an earlier try has stored. */
+export async function createInStep(
+  path: string,
+  step: (transaction: Transaction, stored: object | undefined) => Promise<void>,
+): Promise<boolean> {
+  const record = recordAt(path);
+  await changeRecords(async (transaction) => {
+    const stored = (await transaction.get(record)).data();
+    await step(transaction, stored);
+    if (!stored) inDoubt.add(path);
+    return { result: null, mark: stored ? REPEATABLE : newRecord(record) };
+  });
+  return inDoubt.delete(path);
+}
+
+const delivered = new Set<string>();
+
+/**
+ * Like `createRecord`, for records that their writer may neither read nor replace, such as notices. Only the refusal of
+ * a repeat shows that the first write has arrived. Repeats are recognised for as long as the app runs.
+ */
+export async function deliverRecord(
+  path: string,
+  fields: object,
+  /** Stores something else together with the new record. */
+  alongside?: (batch: Transaction) => void,
+): Promise<boolean> {
+  if (delivered.has(path)) return false;
+  let isRepeat = false;
+  try {
+    await commitWrites((batch) => {
+      batch.set(recordAt(path), fields);
+      alongside?.(batch);
+      isRepeat = inDoubt.has(path);
+      inDoubt.add(path);
+    });
+  } catch (error) {
+    if (!isRefusal(error)) throw error;
+    if (!isRepeat) {
+      inDoubt.delete(path);
+      throw error;
+    }
+  }
+  delivered.add(path);
+  return inDoubt.delete(path);
+}
+
+type Writes = (batch: Transaction) => void;
+
+/**
+ * Stores writes that don't depend on what is stored: all of them or none. Repeating them must change nothing. Where the
+ * rules refuse a repeat, `isStored` checks whether the first write has arrived.
+ */
+export function commitWrites(write: Writes, isStored?: () => Promise<boolean>): Promise<void> {
+  return commit(write, TRIES, isStored);
+}
+
+/**
+ * For writes that run behind an action, such as e-mails and audit events: they wait for a network, because late is
+ * better than never. The writer may not read them, so a refused repeat counts as stored.
+ */
+export function deliverWhenOnline(write: Writes): Promise<void> {
+  let tries = 0;
+  function run(batch: Transaction) {
+    tries += 1;
+    if (tries > 1) noteNoNetwork();
+    write(batch);
+  }
+  return commit(run, Infinity, async () => true);
+}
+
+async function commit(write: Writes, limit: number, isStored?: () => Promise<boolean>) {
+  let tries = 0;
+  async function run(batch: Transaction) {
+    tries += 1;
+    write(batch);
+  }
+
+  try {
+    await transact(run, limit);
+  } catch (error) {
+    if (tries > 1 && isRefusal(error) && (await isStored?.())) return;
+    await explainFailure(error);
+  } finally {
+    noteOwnWrite();
+  }
+}
+
+/** Rules compare times and days of the device with the server's, and can't say that this is why they refuse. */
+async function explainFailure(error: unknown): Promise<never> {
+  if (codeOf(error) === 'unavailable') noteLostAction();
+  if (isRefusal(error) && (await isDeviceDateWrong())) throw new Error(WRONG_CLOCK, { cause: error });
+  return throwInWords(error);
+}
+
+/** The database takes no more than 500 writes at once. */
+export const BATCH_SIZE = 450;
+
+/**
+ * Writes for many records, `size` of them in each batch, one batch after the other. When one fails, the earlier ones
+ * stay. `finish` adds to the last batch, also when there are no records.
+ */
+export async function commitInBatches<Item>(
+  items: readonly Item[],
+  size: number,
+  write: (batch: Transaction, item: Item) => void,
+  finish?: (batch: Transaction) => void,
+): Promise<void> {
+  const count = Math.max(Math.ceil(items.length / size), finish ? 1 : 0);
+  for (let index = 0; index < count; index += 1) {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await commitWrites((batch) => {
+      for (const item of items.slice(index * size, (index + 1) * size)) write(batch, item);
+      if (index === count - 1) finish?.(batch);
+    });
+  }
+}
+
+function isRefusal(error: unknown): boolean {
+  return codeOf(error) === 'permission-denied';
+}

@@ -1,0 +1,74 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import {
+  AdminSecureActionModal,
+  type AdminSecureActionModalProps,
+} from '@/screens/admin/shared/actions/AdminSecureActionModal';
+
+function dialog(props: Partial<AdminSecureActionModalProps>) {
+  return (
+    <AdminSecureActionModal
+      visible
+      title="Delete Draft"
+      message="This can't be undone."
+      confirmLabel="Delete"
+      reauthenticate={async () => {}}
+      onCancel={() => {}}
+      onConfirm={() => {}}
+      {...props}
+    />
+  );
+}
+
+const field = () => screen.getByLabelText('Admin password');
+const typePassword = () => fireEvent.changeText(field(), 'secret-12');
+const confirm = () => act(async () => fireEvent.press(screen.getByRole('button', { name: 'Delete' })));
+
+test('runs the action once the password is proved, and keeps the password when the action fails', async () => {
+  const steps: string[] = [];
+  const onConfirm = jest.fn(async () => {
+    steps.push('action');
+    throw new Error('The draft has been sent.');
+  });
+  render(dialog({ reauthenticate: async (password) => void steps.push(password), onConfirm }));
+  typePassword();
+  await confirm();
+  expect(steps).toEqual(['secret-12', 'action']);
+  screen.getByText('The draft has been sent.');
+  expect(field().props.value).toBe('secret-12');
+});
+
+test('a refused password never runs the action; the next opening starts empty', async () => {
+  const onConfirm = jest.fn();
+  const refuse = () => Promise.reject(Object.assign(new Error(), { code: 'auth/wrong-password' }));
+  render(dialog({ reauthenticate: refuse, onConfirm }));
+  typePassword();
+  await confirm();
+  screen.getByText('The password entered is incorrect.');
+  expect(onConfirm).not.toHaveBeenCalled();
+
+  screen.rerender(dialog({ visible: false }));
+  screen.rerender(dialog({}));
+  expect(field().props.value).toBe('');
+  expect(screen.queryByText('The password entered is incorrect.')).toBeNull();
+});
+
+test('a dialog closed while the password is being checked does nothing more', async () => {
+  const onConfirm = jest.fn();
+  let prove = () => {};
+  const reauthenticate = () => new Promise<void>((resolve) => (prove = resolve));
+  render(dialog({ reauthenticate, onConfirm }));
+  typePassword();
+  await confirm();
+  screen.rerender(dialog({ visible: false, onConfirm }));
+  screen.rerender(dialog({ onConfirm }));
+  await act(async () => prove());
+  expect(onConfirm).not.toHaveBeenCalled();
+});
+
+test('can be neither confirmed nor changed while the screen is busy', async () => {
+  const onConfirm = jest.fn();
+  render(dialog({ processing: true, onConfirm }));
+  await confirm();
+  expect(onConfirm).not.toHaveBeenCalled();
+  expect(field().props.editable).toBe(false);
+});

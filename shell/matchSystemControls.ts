@@ -1,7 +1,0 @@
-import { Appearance } from 'react-native';
-import type { ThemeMode } from '@/shell/theme';
-
-/** Gives the platform's own alerts, date pickers and menus the app's appearance. */
-export function matchSystemControls(mode: ThemeMode, _colorScheme: 'dark' | 'light') {
-  Appearance.setColorScheme(mode === 'system' ? 'unspecified' : mode);
-}

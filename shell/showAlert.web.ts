@@ -1,2 +1,0 @@
-/** Browsers have no alerts with custom buttons, so the app draws them. */
-export { openDialog as showAlert } from '@/shell/openDialogs';

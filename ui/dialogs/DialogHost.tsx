@@ -1,0 +1,51 @@
+import { useId } from 'react';
+import type { AlertButton, View } from 'react-native';
+import { Button, type ButtonKind } from '@/ui/Button';
+import { answerDialog, dismissDialog, useOpenDialog } from '@/ui/dialogs/openDialogs';
+import { Sheet } from '@/ui/sheets/Sheet';
+
+/** Shows the dialogs that the platform doesn't have itself. Mounted once, at the root. */
+export function DialogHost() {
+  const dialog = useOpenDialog();
+  const texts = useId();
+  if (!dialog) return null;
+
+  const { id, title, message, buttons } = dialog;
+  const isChoice = buttons.length > 2;
+  // The button that the Enter key presses. It must not delete anything.
+  const preferred = buttons.findLast(({ style = 'default' }) => style === 'default') ?? buttons[0];
+  const drawn = buttons.map((button, index) => (
+    <Button
+      key={index}
+      ref={button === preferred ? focus : undefined}
+      // Screen readers say only what has the focus.
+      describedBy={button === preferred ? `${texts}-title ${texts}-message` : undefined}
+      label={button.text ?? ''}
+      kind={isChoice && button.style === undefined ? 'secondary' : BUTTON_KINDS[button.style ?? 'default']}
+      onPress={() => answerDialog(dialog, button)}
+    />
+  ));
+  return (
+    <Sheet
+      key={id}
+      visible
+      kind="question"
+      maxWidth={420}
+      title={title}
+      message={message}
+      textsId={texts}
+      onClose={() => dismissDialog(dialog)}
+      footer={isChoice ? null : drawn}
+    >
+      {isChoice ? drawn : null}
+    </Sheet>
+  );
+}
+
+const focus = (button: View | null) => button?.focus();
+
+const BUTTON_KINDS: Record<NonNullable<AlertButton['style']>, ButtonKind> = {
+  default: 'primary',
+  cancel: 'quiet',
+  destructive: 'danger',
+};

@@ -1,0 +1,67 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Alert } from 'react-native';
+import { DialogHost } from '@/ui/dialogs/DialogHost';
+import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
+import { showAlert } from '@/ui/dialogs/showAlert';
+import { showAlert as showOnAndroid } from '@/ui/dialogs/showAlert.android';
+import { showAlert as showInBrowser } from '@/ui/dialogs/showAlert.web';
+
+jest.mock('@/ui/dialogs/showAlert', () => ({ showAlert: jest.fn() }));
+
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+
+describe('in the browser', () => {
+  beforeEach(() => {
+    jest.mocked(showAlert).mockImplementation(showInBrowser);
+    render(<DialogHost />);
+  });
+
+  test('a question is answered by its buttons, and leaving it means no', async () => {
+    const question = {
+      title: 'Deactivate team',
+      message: 'Sure?',
+      confirmText: 'Deactivate',
+      destructive: true,
+    };
+    let answer: Promise<boolean> | undefined;
+    act(() => void (answer = confirmAction(question)));
+    press('Deactivate');
+    expect(await answer).toBe(true);
+
+    act(() => void (answer = confirmAction({ title: 'Go on?', message: 'Sure?' })));
+    press('Cancel');
+    expect(await answer).toBe(false);
+
+    act(() => void (answer = confirmAction(question)));
+    fireEvent(screen.getByText('Sure?'), 'requestClose');
+    expect(await answer).toBe(false);
+  });
+
+  test('messages show one after the other and can lead on', () => {
+    const next = jest.fn();
+    act(() => {
+      notifyAlert('Account created', 'They can sign in now.', [{ text: 'Done', onPress: next }]);
+      notifyAlert('Saved');
+    });
+    expect(screen.queryByText('Saved')).toBeNull();
+    press('Done');
+    expect(next).toHaveBeenCalledTimes(1);
+    press('OK');
+    expect(screen.queryByText('Saved')).toBeNull();
+  });
+});
+
+test('Android shows long choices in full', () => {
+  const system = jest.spyOn(Alert, 'alert').mockImplementation(() => {});
+  jest.mocked(showAlert).mockImplementation(showOnAndroid);
+  render(<DialogHost />);
+  notifyAlert('Saved');
+  expect(system).toHaveBeenCalledTimes(1);
+
+  const choices = ['Newest', 'Oldest', 'Name'].map((text) => ({ text, onPress: jest.fn() }));
+  act(() => notifyAlert('Sort by', undefined, [...choices, { text: 'Cancel', style: 'cancel' }]));
+  expect(system).toHaveBeenCalledTimes(1);
+  press('Name');
+  expect(choices[2]!.onPress).toHaveBeenCalledTimes(1);
+  expect(screen.queryByText('Sort by')).toBeNull();
+});

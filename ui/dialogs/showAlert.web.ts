@@ -1,0 +1,2 @@
+/** Browsers have no alerts with custom buttons, so the app draws them. */
+export { openDialog as showAlert } from '@/ui/dialogs/openDialogs';
