@@ -1,5 +1,5 @@
 import { doc, updateDoc } from 'firebase/firestore';
-import { asksForOwn, isOwnRecord } from '@/backend/access/callers';
+import { asksForOwn, isOwnRecord } from '@/backend/access/ownership';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
 import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
 import { db } from '@/records/connection/backend';

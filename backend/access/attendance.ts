@@ -1,7 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import { isOwnEmail, isOwnName, isSelf, isStaff } from '@/backend/access/callers';
+import { isSelf, isStaff } from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf, onlyAdds } from '@/backend/access/fields';
+import { isOwnEmail, isOwnName } from '@/backend/access/mentions';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';

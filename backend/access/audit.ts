@@ -1,13 +1,6 @@
 import { adminMay } from '@/backend/access/administrators';
-import {
-  findPerson,
-  getOwnNames,
-  isAdmin,
-  isColleague,
-  isOwnEmail,
-  isSelf,
-  isStaff,
-} from '@/backend/access/callers';
+import { findPerson, isAdmin, isSelf, isStaff } from '@/backend/access/callers';
+import { getOwnNames, isNoStranger, isOwnEmail } from '@/backend/access/mentions';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -50,7 +43,7 @@ function concernsOwnCompany(context: RuleContext, event: Fields): boolean {
   const companies = [person?.data.companyId, person?.id, task?.companyId, task?.clientId];
   return (
     (!companyId || companies.includes(companyId)) &&
-    (isColleague(context, clientId) || clientId === task?.clientId) &&
+    (isNoStranger(context, clientId) || clientId === task?.clientId) &&
     isNamed(context, clientName) &&
     isNamed(context, companyName)
   );

@@ -1,6 +1,7 @@
 import { adminMay } from '@/backend/access/administrators';
-import { isOwnName, isOwnWork, ownsWithFullAccess } from '@/backend/access/callers';
 import { changesOnly, fieldsOf } from '@/backend/access/fields';
+import { isOwnName, isOwnWork } from '@/backend/access/mentions';
+import { ownsWithFullAccess } from '@/backend/access/ownership';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';

@@ -1,16 +1,8 @@
 import { adminMay } from '@/backend/access/administrators';
-import {
-  asksForOwn,
-  findClient,
-  findPerson,
-  isActiveClient,
-  isOwnRecord,
-  isOwnWork,
-  isSelf,
-  type Person,
-  readsOwn,
-} from '@/backend/access/callers';
+import { findClient, findPerson, isActiveClient, isSelf, type Person } from '@/backend/access/callers';
 import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
+import { isOwnWork } from '@/backend/access/mentions';
+import { asksForOwn, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';

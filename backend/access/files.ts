@@ -25,7 +25,7 @@ export const UPLOAD_RULES: FileRuleTable = {
   'request-attachments/{clientId}/{requestCode}/{name}': {
     read: (context) =>
       adminMay.requestFiles.get(context) ||
-      (isColleague(context) && (seesOffers(context) || !isOffered(context))),
+      (isOwnFolder(context) && (seesOffers(context) || !isOffered(context))),
     upload: (context, file) =>
       (adminMay.requestFiles.write(context) || mayAttach(context)) && isDocument(file),
     delete: (context) => adminMay.requestFiles.write(context) || (mayAttach(context) && !isHandedIn(context)),
@@ -73,11 +73,11 @@ function isActive(context: RuleContext): boolean {
 }
 
 function mayAttach(context: FileContext): boolean {
-  return isColleague(context) && !isOffered(context);
+  return isOwnFolder(context) && !isOffered(context);
 }
 
 /** The files are stored before the request is, under the id of whoever raises it; colleagues may add to them later. */
-function isColleague(context: RuleContext): boolean {
+function isOwnFolder(context: RuleContext): boolean {
   const { clientId } = context.ids;
   return isActiveMember(context, findPerson(context.records, clientId)?.companyId ?? clientId);
 }

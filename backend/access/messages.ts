@@ -1,15 +1,8 @@
 import { adminMay } from '@/backend/access/administrators';
-import {
-  asksForOwn,
-  isActiveMember,
-  isActiveOwner,
-  isOwnEmail,
-  isOwnName,
-  isOwnRecord,
-  isSelf,
-  readsOwn,
-} from '@/backend/access/callers';
+import { isActiveMember, isSelf } from '@/backend/access/callers';
 import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
+import { isOwnEmail, isOwnName } from '@/backend/access/mentions';
+import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';

@@ -1,16 +1,8 @@
 import { adminMay } from '@/backend/access/administrators';
-import {
-  asksForOwn,
-  isActiveMember,
-  isActiveOwner,
-  isFullAccessMember,
-  isOwnRecord,
-  isOwnWork,
-  isSelf,
-  isStaff,
-  readsOwn,
-} from '@/backend/access/callers';
+import { isActiveMember, isFullAccessMember, isSelf, isStaff } from '@/backend/access/callers';
 import { changesOnly, fieldsOf } from '@/backend/access/fields';
+import { isOwnWork } from '@/backend/access/mentions';
+import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
 import { groupByPerson, toEntry } from '@/company/recipients/recipientEntries';

@@ -1,15 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import {
-  findClient,
-  isActiveOwner,
-  isCompanyWork,
-  isOwnEmail,
-  isOwnName,
-  ownsWithFullAccess,
-  type Person,
-} from '@/backend/access/callers';
+import { findClient, type Person } from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
+import { isOwnEmail, isOwnName } from '@/backend/access/mentions';
+import { isActiveOwner, isCompanyWork, ownsWithFullAccess } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';

@@ -1,7 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import { isOwnName, isSelf, isStaff } from '@/backend/access/callers';
+import { isSelf, isStaff } from '@/backend/access/callers';
 import { areEntriesOf, changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
+import { isOwnName } from '@/backend/access/mentions';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';

@@ -1,6 +1,7 @@
 import { adminMay } from '@/backend/access/administrators';
-import { asksForOwn, isOwnRecord, isSelf, isStaff } from '@/backend/access/callers';
+import { isSelf, isStaff } from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf, onlyAdds } from '@/backend/access/fields';
+import { asksForOwn, isOwnRecord } from '@/backend/access/ownership';
 import type {
   FileContext,
   FileRuleTable,
