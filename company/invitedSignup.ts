@@ -9,14 +9,14 @@ import { getCompanyMemberInviteByCode } from '@/company/memberInvites';
 import type { AppUser } from '@/company/people';
 import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/notificationRecipients';
 import { queueAppAuditEvent } from '@/records/auditEvents';
-import { codeOf } from '@/records/errors';
+import { isDenied } from '@/records/errors';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord } from '@/records/reads';
 import { commitWrites } from '@/records/writes';
 import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 export function getCompanyInviteErrorMessage(error: unknown): string {
-  if (codeOf(error) === 'permission-denied') {
+  if (isDenied(error)) {
     return 'We could not verify this invite code. Ask Tavrel to confirm the invite is still active.';
   }
   const message = normalizeText((error as { message?: unknown } | null)?.message);
@@ -81,8 +81,7 @@ export async function completeInvitedCompanySignup(input: {
     },
     async () => (await readRecord(`users/${uid}`))?.companyInviteCode === inviteCode,
   ).catch((error: unknown) => {
-    const isRefused = codeOf(error) === 'permission-denied';
-    throw isRefused ? new CompanyInviteError('invite_permission_denied') : error;
+    throw isDenied(error) ? new CompanyInviteError('invite_permission_denied') : error;
   });
 
   // From here on the person is a member, even if a later step fails.

@@ -1,4 +1,5 @@
-import { EntryChangedError, isRefused, UnseenEntryError } from '@/records/errors';
+import { isRefused } from '@/records/errors';
+import { EntryChangedError, UnseenEntryError } from '@/records/refusals';
 import { groupBy } from '@/values/groupBy';
 import { isSame, pick } from '@/values/isSame';
 import { normalizeText } from '@/values/text';

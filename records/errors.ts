@@ -1,5 +1,5 @@
 import { FirebaseError } from 'firebase/app';
-import { toStatusWords } from '@/values/statusWords';
+import { Refusal } from '@/records/refusals';
 import { normalizeText } from '@/values/text';
 
 export const NO_NETWORK = 'No internet connection. Check your network and try again.';
@@ -7,41 +7,6 @@ export const NO_NETWORK = 'No internet connection. Check your network and try ag
 const NOT_ALLOWED =
   'Your account may not do this. Its name or its access may have changed meanwhile: please look at the page again.';
 export const SIGN_IN_ENDED = 'Your sign-in has ended. Please sign in again.';
-
-/** A step isn't possible as things stand. Its message is a sentence for the user, and nothing was stored. */
-export class Refusal extends Error {
-  override name = 'Refusal';
-}
-
-/**
- * What was to be stored would replace something that its author hasn't seen: a colleague has stored it, or he himself in
- * another tab. Nothing was written. Whoever has been told may store his own all the same.
- */
-export class UnseenEntryError extends Refusal {
-  constructor(
-    message: string,
-    /** What is stored in its place. */
-    readonly stored: object,
-  ) {
-    super(message);
-  }
-}
-
-export class EntryChangedError extends UnseenEntryError {
-  constructor(what: string, now?: string, stored: object = {}) {
-    super(
-      `${what} has been changed meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here: save again to replace that one.`,
-      stored,
-    );
-  }
-}
-
-/** His last step was stored unheard, and this one doesn't go with it. The page loads again, and the form keeps its entries. */
-export class OwnStepError extends Refusal {
-  constructor(step: string) {
-    super(`Your last step was stored after all: "${toStatusWords(step)}". Please look at it again.`);
-  }
-}
 
 /** The codes of the database, the file storage and the sign-in. */
 const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded', 'auth/network-request-failed'];
@@ -52,17 +17,17 @@ export const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
 /** What they call it when an account's sessions have been ended. */
 const ENDED = ['unauthenticated', 'storage/unauthenticated', 'auth/user-token-expired'];
 
-/** What they say when the rules refuse. */
-const REFUSED = /^Missing or insufficient permissions|does not have permission/;
+/** What they say when the access rules deny it. */
+const DENIED = /^Missing or insufficient permissions|does not have permission/;
 
 /**
- * Throws the error again, in words for users when there is no network, the sign-in has ended or the rules refuse: those of the
+ * Throws the error again, in words for users when there is no network, the sign-in has ended or the access rules deny it: those of the
  * client library are meant for developers.
  */
 export function throwInWords(error: unknown): never {
   if (error instanceof FirebaseError && UNREACHABLE.includes(error.code)) error.message = NO_NETWORK;
   if (error instanceof FirebaseError && ENDED.includes(error.code)) error.message = SIGN_IN_ENDED;
-  if (error instanceof FirebaseError && REFUSED.test(error.message)) error.message = NOT_ALLOWED;
+  if (error instanceof FirebaseError && DENIED.test(error.message)) error.message = NOT_ALLOWED;
   throw error;
 }
 
@@ -70,6 +35,11 @@ export function throwInWords(error: unknown): never {
 export function codeOf(error: unknown): string {
   const code = (error as { code?: unknown } | null | undefined)?.code;
   return typeof code === 'string' ? code : '';
+}
+
+/** Whether the access rules have denied it. */
+export function isDenied(error: unknown): boolean {
+  return codeOf(error) === 'permission-denied';
 }
 
 /** The error's own message, for errors that the services throw; `fallback` when it has none. */

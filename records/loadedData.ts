@@ -1,5 +1,5 @@
 import { QueryCache, QueryClient } from '@tanstack/react-query';
-import { heedFailure } from '@/records/connection/refusals';
+import { heedFailure } from '@/records/connection/denials';
 
 /** What the screens have loaded. A failed load is reported at once, without silent retries. */
 export const loadedData = new QueryClient({

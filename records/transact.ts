@@ -7,7 +7,8 @@ import {
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/records/connection/backend';
 import { pause } from '@/records/connection/pause';
-import { codeOf, NO_NETWORK, Refusal } from '@/records/errors';
+import { codeOf, NO_NETWORK } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 60_000;

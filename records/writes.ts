@@ -1,7 +1,7 @@
 import { doc, type Transaction } from 'firebase/firestore';
 import { noteLostAction, noteNoNetwork } from '@/records/connection/behindActions';
 import { isDeviceDateWrong, WRONG_CLOCK } from '@/records/connection/deviceClock';
-import { codeOf, throwInWords } from '@/records/errors';
+import { codeOf, isDenied, throwInWords } from '@/records/errors';
 import { noteOwnWrite } from '@/records/followedRecords';
 import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
@@ -128,7 +128,7 @@ export async function deliverRecord(
       inDoubt.add(path);
     });
   } catch (error) {
-    if (!isRefusal(error)) throw error;
+    if (!isDenied(error)) throw error;
     if (!isRepeat) {
       inDoubt.delete(path);
       throw error;
@@ -172,7 +172,7 @@ async function commit(write: Writes, limit: number, isStored?: () => Promise<boo
   try {
     await transact(run, limit);
   } catch (error) {
-    if (tries > 1 && isRefusal(error) && (await isStored?.())) return;
+    if (tries > 1 && isDenied(error) && (await isStored?.())) return;
     await explainFailure(error);
   } finally {
     noteOwnWrite();
@@ -182,7 +182,7 @@ async function commit(write: Writes, limit: number, isStored?: () => Promise<boo
 /** Rules compare times and days of the device with the server's, and can't say that this is why they refuse. */
 async function explainFailure(error: unknown): Promise<never> {
   if (codeOf(error) === 'unavailable') noteLostAction();
-  if (isRefusal(error) && (await isDeviceDateWrong())) throw new Error(WRONG_CLOCK, { cause: error });
+  if (isDenied(error) && (await isDeviceDateWrong())) throw new Error(WRONG_CLOCK, { cause: error });
   return throwInWords(error);
 }
 
@@ -207,8 +207,4 @@ export async function commitInBatches<Item>(
       if (index === count - 1) finish?.(batch);
     });
   }
-}
-
-function isRefusal(error: unknown): boolean {
-  return codeOf(error) === 'permission-denied';
 }

@@ -6,7 +6,7 @@ import { createUserProfile, getUserProfile, normalizeLegacyClientProfile } from 
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { findKeptUid } from '@/records/connection/authPersistence';
 import { auth } from '@/records/connection/backend';
-import { followRefusals } from '@/records/connection/refusals';
+import { followDenials } from '@/records/connection/denials';
 import { forgetLoadedData } from '@/records/loadedData';
 import {
   isRegistering,
@@ -124,7 +124,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   const tryAgain = useEffectEvent(refreshAppUser);
   // Who has another role by now goes on to its pages.
-  useEffect(() => followRefusals(() => void tryAgain()), []);
+  useEffect(() => followDenials(() => void tryAgain()), []);
 
   const readAgain = useEffectEvent(() => {
     if (appUser && !following.current) void settle(auth.currentUser, readProfile, 'Profile refresh error:');

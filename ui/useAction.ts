@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { heedFailure } from '@/records/connection/refusals';
+import { heedFailure } from '@/records/connection/denials';
 
 // The React Compiler skips a component or hook whose `try` contains a condition or has a `finally`. So an action has no
 // `try` of its own: a second function handles its failure.

@@ -1,4 +1,4 @@
-import { FileRefusedError } from '@/records/files/uploadPolicy';
+import { Refusal } from '@/records/refusals';
 
 /**
  * Reads a file that was picked or written on this device. Not with `fetch`: on Android Expo's own doesn't find an address
@@ -9,7 +9,7 @@ export function readLocalFile(address: string, name: string): Promise<Blob> {
     const request = new XMLHttpRequest();
     request.open('GET', address);
     request.responseType = 'blob';
-    const fail = () => reject(new FileRefusedError(`${name} can no longer be read. Please choose it again.`));
+    const fail = () => reject(new Refusal(`${name} can no longer be read. Please choose it again.`));
     request.addEventListener('load', () =>
       request.status === 200 ? resolve(request.response as Blob) : fail(),
     );

@@ -1,3 +1,4 @@
+import { Refusal } from '@/records/refusals';
 import { lookUp } from '@/values/lookUp';
 
 export type UploadPolicy =
@@ -74,35 +75,30 @@ const CONTENT_TYPE_ALIASES: Record<string, string> = {
   'text/comma-separated-values': 'text/csv',
 };
 
-/** The message names the file and the reason. Another try with the same file can't succeed. */
-export class FileRefusedError extends Error {}
-
 /** Checks a file before it is stored. Throws the message that tells the user why it is refused. */
 export function validateUploadCandidate(candidate: UploadCandidate): UploadCheckResult {
   const name = candidate.name.trim();
-  if (!name) throw new FileRefusedError('Choose a valid file before uploading.');
+  if (!name) throw new Refusal('Choose a valid file before uploading.');
   const extension = readExtension(name);
-  if (!extension) throw new FileRefusedError(`${name} must have a supported file extension.`);
+  if (!extension) throw new Refusal(`${name} must have a supported file extension.`);
   if (BLOCKED_EXTENSIONS.has(extension)) {
-    throw new FileRefusedError(`${name} is a blocked file type and cannot be uploaded.`);
+    throw new Refusal(`${name} is a blocked file type and cannot be uploaded.`);
   }
 
   const { types, maxBytes } = limitsOf(candidate.policy);
   const expectedType = lookUp(types, extension);
-  if (!expectedType) throw new FileRefusedError(`${name} is not an allowed file type for this upload.`);
+  if (!expectedType) throw new Refusal(`${name} is not an allowed file type for this upload.`);
 
   const { sizeBytes } = candidate;
   if (typeof sizeBytes === 'number' && Number.isFinite(sizeBytes) && sizeBytes > maxBytes) {
-    throw new FileRefusedError(
-      `${name} is larger than the ${Math.round(maxBytes / MEBIBYTE)} MiB upload limit.`,
-    );
+    throw new Refusal(`${name} is larger than the ${Math.round(maxBytes / MEBIBYTE)} MiB upload limit.`);
   }
 
   const declaredType = readContentType(candidate.mimeType);
   // Where Excel is installed, some browsers report every CSV file as a spreadsheet.
   const isCsvOfExcel = extension === 'csv' && declaredType === DOCUMENT_TYPES.xls;
   if (declaredType && declaredType !== expectedType && !isCsvOfExcel) {
-    throw new FileRefusedError(`${name} does not match its declared file type.`);
+    throw new Refusal(`${name} does not match its declared file type.`);
   }
   return { contentType: expectedType, extension, maxBytes };
 }

@@ -2,8 +2,8 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { FileRefusedError } from '@/records/files/uploadPolicy';
 import { uploadFile } from '@/records/files/uploads';
+import { Refusal } from '@/records/refusals';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 
 let backend: TestBackendOnDisk;
@@ -46,7 +46,7 @@ test('a picked file arrives whole, whatever its address and size, and one that h
   rmSync(folder, { recursive: true });
   const before = backend.countFiles();
   await expect(uploadFile({ ...picked, policy: 'client_document' })).rejects.toThrow(
-    new FileRefusedError('a.txt can no longer be read. Please choose it again.'),
+    new Refusal('a.txt can no longer be read. Please choose it again.'),
   );
   expect(backend.countFiles()).toBe(before);
 });

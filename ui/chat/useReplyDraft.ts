@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react';
-import { heedFailure } from '@/records/connection/refusals';
+import { heedFailure } from '@/records/connection/denials';
 import type { AttachmentDraft } from '@/records/files/attachments';
 import { drawId } from '@/records/writes';
 

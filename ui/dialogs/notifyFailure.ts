@@ -1,5 +1,4 @@
-import { Refusal } from '@/records/errors';
-import { FileRefusedError } from '@/records/files/uploadPolicy';
+import { Refusal } from '@/records/refusals';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
 /**
@@ -14,7 +13,7 @@ export function notifyFailure(
   onRead?: () => void,
 ) {
   console.warn(context, error);
-  const saysWhy = error instanceof FileRefusedError || error instanceof Refusal;
+  const saysWhy = error instanceof Refusal;
   const message = saysWhy ? error.message : text;
   if (onRead) notifyAlert(title, message, [{ text: 'OK', onPress: onRead }]);
   else notifyAlert(title, message);

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { Edit } from '@/records/edits';
-import { Refusal } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 import { useEntries } from '@/ui/forms/useEntries';
 
 test('what a failed press may have stored counts as changed, also when it returns to what it was, but not what was refused', async () => {

@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react-native';
 import type { NewRecordEdit } from '@/records/edits';
-import { UnseenEntryError } from '@/records/errors';
+import { UnseenEntryError } from '@/records/refusals';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 
 type Edit = NewRecordEdit<{ name: string }>;

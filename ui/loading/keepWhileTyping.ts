@@ -1,4 +1,4 @@
-import { Refusal } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 import { hasUnsavedEntries } from '@/ui/forms/unsavedEntries';
 
 export class DeletedWhileTypingError extends Refusal {

@@ -1,6 +1,6 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { heedFailure } from '@/records/connection/refusals';
+import { heedFailure } from '@/records/connection/denials';
 import { countOwnWrites } from '@/records/followedRecords';
 import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useOnReturn } from '@/ui/loading/useOnReturn';

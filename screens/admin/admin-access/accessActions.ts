@@ -4,7 +4,7 @@ import {
   setAdministratorStatus,
 } from '@/company/managedAccounts';
 import type { Edit } from '@/records/edits';
-import { Refusal } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 import {
   type AccessEdits,
   type Administrator,

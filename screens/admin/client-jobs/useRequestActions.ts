@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { CompanyRow } from '@/company/companyRows';
 import { learnFrom } from '@/records/edits';
-import { Refusal } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 import { stripUndefined } from '@/records/stripUndefined';
 import { drawId } from '@/records/writes';
 import {

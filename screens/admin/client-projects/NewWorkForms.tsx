@@ -84,7 +84,7 @@ export function NewActivityForm({
   const { running, run } = useAction(
     async () => {
       const read = readActivityEntries(entries);
-      if ('refusal' in read) return notifyAlert(...read.refusal);
+      if ('problem' in read) return notifyAlert(...read.problem);
       await record.create(read.entered, ({ entries: entered, ...edit }) =>
         addActivity({ project, job, clientUid }, { ...entered, ...edit }),
       );

@@ -17,7 +17,7 @@ test.each<[Partial<NewActivityEntries>, object, string]>([
   [{ isCorrected: true, reason: ' ' }, {}, 'Override reason required'],
 ])('%j in a project with %j is refused', (entries, project, title) => {
   expect(readNewActivity({ ...FILLED, ...entries }, { ...LIVE, ...project })).toEqual({
-    refusal: [title, expect.any(String)],
+    problem: [title, expect.any(String)],
   });
 });
 

@@ -27,26 +27,26 @@ type Entered = Pick<NewActivity, 'title' | 'notes' | 'scheduledDate' | 'schedule
 export function readNewActivity(
   entries: NewActivityEntries,
   { project, isProjectCompleted }: Pick<JobDetails, 'project' | 'isProjectCompleted'>,
-): { entered: Entered } | { refusal: AlertText } {
-  const refuse = (...refusal: AlertText) => ({ refusal });
+): { entered: Entered } | { problem: AlertText } {
+  const report = (...problem: AlertText) => ({ problem });
   const reason = entries.reason.trim();
 
   if (isProjectCompleted) {
-    return refuse(
+    return report(
       'Project already completed',
       'Completed projects are locked from new operational Activities.',
     );
   }
   if (!project.clientId) {
-    return refuse(
+    return report(
       'Missing client link',
       'This project is missing a valid client connection. Reload this page and try again.',
     );
   }
   const read = readActivityEntries(entries);
-  if ('refusal' in read) return read;
+  if ('problem' in read) return read;
   if (entries.isCorrected && !reason) {
-    return refuse('Override reason required', 'Enter a reason when using manual status correction.');
+    return report('Override reason required', 'Enter a reason when using manual status correction.');
   }
   const correction = entries.isCorrected ? { status: entries.status, reason } : null;
   return { entered: { ...read.entered, correction } };

@@ -32,7 +32,7 @@ export function useNewActivity(details: JobDetails, reload: () => Promise<void>)
   const create = useAction(
     async () => {
       const read = readNewActivity(entries, details);
-      if ('refusal' in read) return notifyAlert(...read.refusal);
+      if ('problem' in read) return notifyAlert(...read.problem);
       const { project, job, jobTitle } = details;
       const place = { project, jobId: job.id, jobTitle, adminId: firebaseUser?.uid ?? null };
       await store(read.entered, ({ entries: entered, ...edit }) =>

@@ -4,7 +4,7 @@ import { loadOwnConcern, type OwnConcern } from '@/screens/client/concern-detail
 import { ConcernReply } from '@/screens/client/concern-details/ConcernReply';
 import { ConcernSections } from '@/screens/client/concern-details/ConcernSections';
 import { useConcernReply } from '@/screens/client/concern-details/useConcernReply';
-import { findRefusal } from '@/screens/client/shared/company/ownRecord';
+import { whyUnavailable } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
@@ -41,11 +41,11 @@ export function ClientConcernDetailsScreen() {
     return load.reload();
   }
 
-  const refusal = findRefusal(load);
-  if (!id || (refusal && !load.fresh)) {
+  const unavailable = whyUnavailable(load);
+  if (!id || (unavailable && !load.fresh)) {
     return (
       <Screen {...PAGE}>
-        <NotFound title="Issue not found" text={refusal ?? 'Concern ID is missing.'} />
+        <NotFound title="Issue not found" text={unavailable ?? 'Concern ID is missing.'} />
       </Screen>
     );
   }

@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { codeOf } from '@/records/errors';
+import { isDenied } from '@/records/errors';
 import { drawId } from '@/records/writes';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
 import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/company/formerMember';
@@ -63,7 +63,7 @@ export function useServiceRequest({ account, scope, profile }: CompanyViewer, re
 }
 
 function describeFailure(error: unknown): string {
-  return codeOf(error) === 'permission-denied'
+  return isDenied(error)
     ? 'Your request could not be sent right now. Please try again or contact Tavrel if this keeps happening.'
     : 'Something went wrong while submitting your request. Please try again.';
 }

@@ -1,6 +1,6 @@
 import type { Edit } from '@/records/edits';
-import { Refusal, UnseenEntryError, OwnStepError } from '@/records/errors';
 import type { Press } from '@/records/presses';
+import { Refusal, UnseenEntryError, OwnStepError } from '@/records/refusals';
 import {
   appendCommercialBillingHistory,
   appendSafeBillingHistory,

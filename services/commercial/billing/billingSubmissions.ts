@@ -1,6 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { findOwnCompanyRow } from '@/company/companyRows';
-import { codeOf } from '@/records/errors';
+import { isDenied } from '@/records/errors';
 import { deleteStoredFile, type FileContent, takeBackFile, uploadFile } from '@/records/files/uploads';
 import { newRecord, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
@@ -179,9 +179,8 @@ export async function sendPurchaseOrder(
   } catch (error) {
     // If the order was stored after all, the backend refuses to delete its file.
     await takeBackFile(file.storagePath, error);
-    const isRefusedByRules =
-      codeOf(error) === 'permission-denied' && !(error instanceof PurchaseOrderRefusedError);
-    throw isRefusedByRules ? new PurchaseOrderRefusedError() : error;
+    const isDeniedByRules = isDenied(error) && !(error instanceof PurchaseOrderRefusedError);
+    throw isDeniedByRules ? new PurchaseOrderRefusedError() : error;
   }
   // An earlier try may have stored the order, with a file of its own.
   const stored = await readRecord(getSubmissionPath(projectId, press.id)).catch(() => null);

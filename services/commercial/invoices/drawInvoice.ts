@@ -1,5 +1,5 @@
 import { PDFDocument, rgb } from 'pdf-lib';
-import { Refusal } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 import { INVOICE_LETTERHEAD } from '@/services/commercial/billing/invoiceSettings';
 import { toMoneyColumns } from '@/services/commercial/invoices/invoiceMoney';
 import { createInvoicePen, type InvoicePen } from '@/services/commercial/invoices/invoicePen';

@@ -1,10 +1,10 @@
 import { doc, limit, query, where } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { auth } from '@/records/connection/backend';
-import { Refusal } from '@/records/errors';
 import { newRecord, REPEATABLE } from '@/records/marks';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import {
   buildActivatedProject,

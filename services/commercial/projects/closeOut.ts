@@ -1,11 +1,11 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { auth } from '@/records/connection/backend';
-import { Refusal } from '@/records/errors';
 import { markIn, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import type { Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, commitWrites } from '@/records/writes';
 import {
   takeBackDocument,

@@ -1,7 +1,7 @@
 import { serverTimestamp, Timestamp } from 'firebase/firestore';
-import { Refusal } from '@/records/errors';
 import { newRecord, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
 import { buildRequestToActivate } from '@/services/commercial/projects/requestToActivate';

@@ -148,11 +148,11 @@ export function deriveActiveQuotationDecisionState(
   const [title, body] = status === 'live_project' && !isApproved ? LIVE_UNANSWERED : answered;
   const reason = answer?.reason ?? null;
   const promise = status === 'approved' ? getActivationPromise(haveApprovedTermsChanged) : '';
-  const isRefusal = status === 'revision_requested' || status === 'declined';
+  const isRejection = status === 'revision_requested' || status === 'declined';
   return {
     status,
     title,
-    body: `${(isRefusal && reason) || body}${promise}`,
+    body: `${(isRejection && reason) || body}${promise}`,
     tone: texts.tone,
     decidedAt: answer?.decidedAt ?? null,
     note: answer?.note ?? null,

@@ -1,10 +1,10 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { type DocumentLike, isQuotationDocumentLike } from '@/company/access/commercialAccess';
 import type { Edit } from '@/records/edits';
-import { UnseenEntryError } from '@/records/errors';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/records/files/uploads';
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
+import { UnseenEntryError } from '@/records/refusals';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
 import {
   readRequestCommercial,

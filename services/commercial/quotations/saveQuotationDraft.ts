@@ -1,9 +1,9 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { auth } from '@/records/connection/backend';
 import { checkEdit } from '@/records/edits';
-import { UnseenEntryError } from '@/records/errors';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
+import { UnseenEntryError } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { assertNotMovedOn } from '@/services/commercial/quotations/changeStoredQuotation';
 import {

@@ -1,8 +1,8 @@
 import { limit, query, serverTimestamp, type Transaction, where } from 'firebase/firestore';
-import { Refusal } from '@/records/errors';
 import { newRecord } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { stripUndefined } from '@/records/stripUndefined';
 import { drawId } from '@/records/writes';

@@ -1,6 +1,6 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import { Refusal } from '@/records/errors';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { changeRecords, type StepOutcome } from '@/records/writes';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';

@@ -1,6 +1,6 @@
 import { checkEdit, type Edit } from '@/records/edits';
-import { Refusal } from '@/records/errors';
 import { markIn } from '@/records/marks';
+import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { getNamedProjectId } from '@/services/commercial/requests/projectLink';

@@ -1,8 +1,8 @@
 import { serverTimestamp, type DocumentReference, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
-import { Refusal } from '@/records/errors';
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/records/files/attachments';
 import { markIn, REPEATABLE } from '@/records/marks';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, drawId } from '@/records/writes';
 import { getAttendanceDayKey, toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { readDayAgain, readDayToChange } from '@/services/staff/attendance/attendanceReads';

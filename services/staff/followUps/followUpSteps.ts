@@ -1,8 +1,8 @@
 import { arrayRemove, arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent, type AuditEventInput } from '@/records/auditEvents';
-import { Refusal, OwnStepError } from '@/records/errors';
 import { markIn, REPEATABLE } from '@/records/marks';
 import { firstPress, isOwn, type Press } from '@/records/presses';
+import { Refusal, OwnStepError } from '@/records/refusals';
 import { changeRecords, createRecord } from '@/records/writes';
 import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
 import {

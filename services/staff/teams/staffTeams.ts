@@ -1,10 +1,10 @@
 import { orderBy, query, serverTimestamp, where, type QueryConstraint } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import type { Edit } from '@/records/edits';
-import { Refusal } from '@/records/errors';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, commitWrites, createInStep, drawId } from '@/records/writes';
 import {
   cleanTeam,

@@ -8,11 +8,11 @@ import {
 } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { auth } from '@/records/connection/backend';
-import { Refusal } from '@/records/errors';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { hasEntry, newEntry, REPEATABLE, STORED_ALREADY } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/records/writes';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildAdminAction, placeLast } from '@/services/staff/threads/threadChanges';

@@ -1,9 +1,9 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { checkEdit, type Edit } from '@/records/edits';
-import { Refusal } from '@/records/errors';
 import { deletedRecord, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { firstPress, type Press } from '@/records/presses';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, createInStep } from '@/records/writes';
 import { prepareJobTaskNotice, prepareTaskNotice } from '@/services/work/activities/activityClientNotices';
 import {

@@ -1,6 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { Refusal } from '@/records/errors';
 import type { Press } from '@/records/presses';
+import { Refusal } from '@/records/refusals';
 import { prepareTaskNotice } from '@/services/work/activities/activityClientNotices';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';

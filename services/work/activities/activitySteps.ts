@@ -7,10 +7,10 @@ import {
 } from 'firebase/firestore';
 import { queueAppAuditEvent, type AuditActionType } from '@/records/auditEvents';
 import { waitWhileOnline } from '@/records/connection/behindActions';
-import { Refusal, OwnStepError } from '@/records/errors';
 import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { firstPress, isOwn, type Press } from '@/records/presses';
+import { Refusal, OwnStepError } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';

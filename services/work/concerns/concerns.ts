@@ -2,7 +2,6 @@ import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestor
 import { resolveCompanyScope } from '@/company/companyRows';
 import { getVisibleClientDirectory } from '@/company/managedAccounts';
 import type { CompanyScope } from '@/company/people';
-import { Refusal } from '@/records/errors';
 import {
   type AttachmentDraft,
   normalizeCollaborationAttachments,
@@ -11,6 +10,7 @@ import {
 } from '@/records/files/attachments';
 import { hasEntry, markIn, newEntry, newRecord, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, drawId } from '@/records/writes';
 import { readAnswerers, tellWhoAnswers } from '@/services/work/concerns/answerers';
 import {

@@ -1,8 +1,8 @@
 import { arrayUnion, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
-import { Refusal } from '@/records/errors';
 import { hasEntry, newEntry } from '@/records/marks';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, drawId } from '@/records/writes';
 import {
   createEntry,

@@ -1,9 +1,10 @@
 import { type DocumentReference, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { type AuditEventInput, queueAppAuditEvent } from '@/records/auditEvents';
 import { auth } from '@/records/connection/backend';
-import { codeOf, Refusal } from '@/records/errors';
+import { codeOf } from '@/records/errors';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, commitWrites } from '@/records/writes';
 import { ADMIN_INBOX_ROUTE, auditOf } from '@/services/work/messages/clientThreadNotices';
 import {

@@ -1,4 +1,4 @@
-import { Refusal } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 import { getClientProjectStatus } from '@/services/commercial/projects/projectRecord';
 import type { ProjectWork } from '@/services/work/completionRecalculation';
 

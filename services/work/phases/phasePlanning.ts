@@ -1,8 +1,8 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { checkEdit, type Edit } from '@/records/edits';
-import { Refusal } from '@/records/errors';
 import { deletedRecord, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, commitInBatches, createInStep } from '@/records/writes';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';

@@ -1,4 +1,5 @@
-import { codeOf, Refusal } from '@/records/errors';
+import { isDenied } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import type { BillingCase } from '@/services/commercial/billing/billingActions';
 import { type BillingSafeHistoryEntry, readSafeHistory } from '@/services/commercial/billing/billingHistory';
@@ -59,15 +60,15 @@ export async function loadBilling(
 ): Promise<ShownBilling> {
   const [row, record, submissions] = await Promise.all([
     project,
-    getProjectBillingCommercialRecord(projectId).catch(whenRefused(null)),
-    getAllProjectBillingSubmissions(projectId).catch(whenRefused([])),
+    getProjectBillingCommercialRecord(projectId).catch(whenDenied(null)),
+    getAllProjectBillingSubmissions(projectId).catch(whenDenied([])),
   ]);
   return describeBilling(readFields(row?.billing), record, submissions);
 }
 
-function whenRefused<Answer>(answer: Answer) {
+function whenDenied<Answer>(answer: Answer) {
   return (error: unknown) => {
-    if (codeOf(error) === 'permission-denied') return answer;
+    if (isDenied(error)) return answer;
     throw error;
   };
 }

@@ -1,4 +1,4 @@
-import { Refusal } from '@/records/errors';
+import { Refusal } from '@/records/refusals';
 import {
   hasUnreadableTargetDate,
   type QuotationDraft,

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { FileRefusedError } from '@/records/files/uploadPolicy';
+import { Refusal } from '@/records/refusals';
 import { type PendingSecureAction, useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { Button } from '@/ui/Button';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
@@ -50,7 +50,7 @@ test.each<[string, Action, string[]]>([
   ],
   [
     'a refused file',
-    { onConfirm: failWith(new FileRefusedError('a.zip is blocked.')), failed: () => ['Error', 'Try again.'] },
+    { onConfirm: failWith(new Refusal('a.zip is blocked.')), failed: () => ['Error', 'Try again.'] },
     ['Error', 'a.zip is blocked.'],
   ],
 ])('%s closes the dialog, leaves the form and is reported once', async (_, action, alert) => {

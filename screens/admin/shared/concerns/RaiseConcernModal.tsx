@@ -98,8 +98,8 @@ function RaiseConcernForm({
   );
 
   function send() {
-    const refusal = findRefusal({ clientId, subject, message });
-    if (refusal) notifyAlert(...refusal);
+    const problem = findProblem({ clientId, subject, message });
+    if (problem) notifyAlert(...problem);
     else void sending.run(entries);
   }
 
@@ -171,7 +171,7 @@ function RaiseConcernForm({
 }
 
 /** The alert about what is missing; null when nothing is. */
-function findRefusal(entries: { clientId: string; subject: string; message: string }): AlertText | null {
+function findProblem(entries: { clientId: string; subject: string; message: string }): AlertText | null {
   if (!entries.clientId) return ['Client missing', 'This work item does not have a client link.'];
   if (!entries.subject.trim()) return ['Subject required', 'Add a short subject for this concern.'];
   if (!entries.message.trim())

@@ -20,15 +20,15 @@ export const NO_ACTIVITY: ActivityEntries = { title: '', notes: '', date: '', ti
 type Entered = Pick<NewActivity, 'title' | 'notes' | 'scheduledDate' | 'scheduledTime'>;
 
 /** What the entries say, or the first thing that is wrong with them. */
-export function readActivityEntries(entries: ActivityEntries): { entered: Entered } | { refusal: AlertText } {
-  const refuse = (...refusal: AlertText) => ({ refusal });
+export function readActivityEntries(entries: ActivityEntries): { entered: Entered } | { problem: AlertText } {
+  const report = (...problem: AlertText) => ({ problem });
   const [title, notes] = [entries.title.trim(), entries.notes.trim()];
   const scheduledTime = normalizeTaskTimeInput(entries.time);
   const scheduledDate = buildScheduledDateTime(entries.date, scheduledTime);
   if (!title)
-    return refuse('Activity title required', 'Enter an Activity title before creating the Activity.');
-  if (!entries.date) return refuse('Date required', 'Pick a scheduled date for this Activity.');
+    return report('Activity title required', 'Enter an Activity title before creating the Activity.');
+  if (!entries.date) return report('Date required', 'Pick a scheduled date for this Activity.');
   if (!scheduledDate)
-    return refuse('Invalid schedule', 'Use a valid date like 2026-03-28 and time like 10:00 AM.');
+    return report('Invalid schedule', 'Use a valid date like 2026-03-28 and time like 10:00 AM.');
   return { entered: { title, notes, scheduledDate, scheduledTime } };
 }

@@ -4,7 +4,7 @@ import {
   describeMembers,
   findChosenTeam,
   readChoice,
-  refuseChoice,
+  findChoiceProblem,
   type Roster,
   selectTeamForAssignment,
   toAssignment,
@@ -61,7 +61,7 @@ test.each<[string, AssignmentChoice, object]>([
     { staffIds: ['ann'], teamId: undefined },
   ],
 ])('choosing %s', (_, choice, stored) => {
-  expect(refuseChoice(choice)).toBeNull();
+  expect(findChoiceProblem(choice)).toBeNull();
   expect(toAssignment(describeMembers(choice, ROSTER, TASK), findChosenTeam(choice, ROSTER))).toMatchObject(
     stored,
   );
@@ -69,6 +69,6 @@ test.each<[string, AssignmentChoice, object]>([
 
 test('several staff need the team mode, and a team needs somebody', () => {
   const several = normalizeScheduleTask({ assignedStaffIds: ['bob', 'cy'], assignmentMode: 'multi_staff' });
-  expect(refuseChoice(readChoice(several))?.[0]).toBe('Choose Team mode');
-  expect(refuseChoice(TOGETHER)?.[0]).toBe('Choose team members');
+  expect(findChoiceProblem(readChoice(several))?.[0]).toBe('Choose Team mode');
+  expect(findChoiceProblem(TOGETHER)?.[0]).toBe('Choose team members');
 });

@@ -72,7 +72,7 @@ export function canSaveAsTeam(choice: AssignmentChoice, roster: Roster): boolean
   return choice.mode === 'team' && choice.staffIds.length > 1 && !findChosenTeam(choice, roster);
 }
 
-export function refuseChoice({ mode, staffIds }: AssignmentChoice): AlertText | null {
+export function findChoiceProblem({ mode, staffIds }: AssignmentChoice): AlertText | null {
   if (mode === 'individual' && staffIds.length > 1) {
     return ['Choose Team mode', 'Use Team assignment when more than one staff member is responsible.'];
   }

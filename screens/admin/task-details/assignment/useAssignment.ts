@@ -7,7 +7,7 @@ import {
   describeMembers,
   findChosenTeam,
   readChoice,
-  refuseChoice,
+  findChoiceProblem,
   type Roster,
   selectTeamForAssignment,
   toAssignment,
@@ -81,8 +81,8 @@ export function useAssignment(bench: Workbench) {
       );
     }
     if (!form.changed.choice) return saveReportRequirement();
-    const refusal = refuseChoice(choice);
-    if (refusal) return notifyAlert(...refusal);
+    const problem = findChoiceProblem(choice);
+    if (problem) return notifyAlert(...problem);
     const isNewTeam = choice.saveAsTeam && canSaveAsTeam(choice, roster);
     if (isNewTeam && !mayChangeTeams()) return;
 

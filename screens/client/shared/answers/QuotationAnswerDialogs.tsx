@@ -2,12 +2,12 @@ import { AdminSecureActionModal } from '@/screens/admin/shared/actions/AdminSecu
 import { ApprovalNoteSheet } from '@/screens/client/shared/answers/ApprovalNoteSheet';
 import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
 import type {
-  QuotationRefusal,
+  QuotationRejection,
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
 import { reauthenticateCurrentUser } from '@/session/reauthenticate';
 
-const REFUSALS: Record<QuotationRefusal, { title: string; message: string; confirmLabel: string }> = {
+const REJECTIONS: Record<QuotationRejection, { title: string; message: string; confirmLabel: string }> = {
   revision_requested: {
     title: 'Ask for quote changes',
     message: 'Tell Tavrel what should change before you can approve this quote.',
@@ -23,7 +23,7 @@ const REFUSALS: Record<QuotationRefusal, { title: string; message: string; confi
 type QuotationAnswerDialogsProps = ReturnType<typeof useQuotationAnswer>['dialogs'];
 
 /**
- * What the client is asked while answering: the password before an approval, the reason for a refusal, and a note at
+ * What the client is asked while answering: the password before an approval, the reason for a rejection, and a note at
  * the end.
  */
 export function QuotationAnswerDialogs({
@@ -34,7 +34,7 @@ export function QuotationAnswerDialogs({
   close,
   ...flow
 }: QuotationAnswerDialogsProps) {
-  const refusal = answer === 'approved' ? 'declined' : answer;
+  const rejection = answer === 'approved' ? 'declined' : answer;
   return (
     <>
       <AdminSecureActionModal
@@ -47,10 +47,10 @@ export function QuotationAnswerDialogs({
         onConfirm={flow.save}
       />
       <ReasonSheet
-        {...REFUSALS[refusal]}
+        {...REJECTIONS[rejection]}
         visible={dialog === 'reason'}
-        example={wording.examples[refusal]}
-        destructive={refusal === 'declined'}
+        example={wording.examples[rejection]}
+        destructive={rejection === 'declined'}
         running={isRunning}
         reason={flow.reason}
         onChangeReason={flow.setReason}

@@ -22,15 +22,15 @@ import { useAction } from '@/ui/useAction';
 import { useSending } from '@/ui/useSending';
 
 /** An answer that needs a reason. */
-export type QuotationRefusal = Exclude<QuotationDecisionStatus, 'approved'>;
+export type QuotationRejection = Exclude<QuotationDecisionStatus, 'approved'>;
 
 export interface QuotationAnswerWording {
   /** For the dialog that asks for the password before an approval. */
   approval: { title: string; message: string; confirmLabel: string };
   /** An example of a reason. */
-  examples: Record<QuotationRefusal, string>;
+  examples: Record<QuotationRejection, string>;
   /** What the client reads once his answer is stored. After an approval he is asked for a note instead. */
-  recorded: Record<QuotationRefusal, AlertText>;
+  recorded: Record<QuotationRejection, AlertText>;
   failed: AlertText;
 }
 

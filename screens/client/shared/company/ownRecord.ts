@@ -1,6 +1,6 @@
 import { belongsToSameCompany } from '@/company/companyScope';
 import type { CompanyScope } from '@/company/people';
-import { codeOf } from '@/records/errors';
+import { isDenied } from '@/records/errors';
 import type { StoredAt } from '@/records/places';
 import { readRecord } from '@/records/reads';
 import type { WithId } from '@/records/storedRecords';
@@ -17,17 +17,17 @@ export async function readOwnRecord<
 >(
   path: Path,
   { companyId, uid }: CompanyScope,
-  refusals: { missing: string; foreign: string },
+  sentences: { missing: string; foreign: string },
 ): Promise<WithId<StoredAt<Path>>> {
   const row = await readRecord(path).catch((error: unknown) => {
-    throw codeOf(error) === 'permission-denied' ? new RecordUnavailableError(refusals.foreign) : error;
+    throw isDenied(error) ? new RecordUnavailableError(sentences.foreign) : error;
   });
-  if (!row) throw new RecordUnavailableError(refusals.missing);
-  if (!belongsToSameCompany(row, companyId, uid)) throw new RecordUnavailableError(refusals.foreign);
+  if (!row) throw new RecordUnavailableError(sentences.missing);
+  if (!belongsToSameCompany(row, companyId, uid)) throw new RecordUnavailableError(sentences.foreign);
   return row;
 }
 
 /** The sentence with which `readOwnRecord` has refused; null when a load has failed for another reason. */
-export function findRefusal({ error }: { error: Error | null }): string | null {
+export function whyUnavailable({ error }: { error: Error | null }): string | null {
   return error instanceof RecordUnavailableError ? error.message : null;
 }

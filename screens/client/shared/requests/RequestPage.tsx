@@ -1,4 +1,4 @@
-import { findRefusal } from '@/screens/client/shared/company/ownRecord';
+import { whyUnavailable } from '@/screens/client/shared/company/ownRecord';
 import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
 import { Button } from '@/ui/Button';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
@@ -20,13 +20,13 @@ const TO_REQUESTS = { label: 'Back to Requests', onPress: backToRequests };
 /** The load of a page about one request. Where the request can't be shown, it says why and leads back to the list. */
 export function RequestPage<Data>({ title, missingText, ...view }: RequestPageProps<Data>) {
   // Another attempt wouldn't find the request either.
-  const refusal = view.load.data === undefined ? findRefusal(view.load) : null;
+  const unavailable = view.load.data === undefined ? whyUnavailable(view.load) : null;
   return (
     <LoadView
       {...view}
-      load={refusal ? { ...view.load, error: null, loading: false } : view.load}
+      load={unavailable ? { ...view.load, error: null, loading: false } : view.load}
       failedAction={<Button small kind="secondary" {...TO_REQUESTS} />}
-      missing={<NotFound title={view.failedTitle} text={refusal ?? missingText} wayOut={TO_REQUESTS} />}
+      missing={<NotFound title={view.failedTitle} text={unavailable ?? missingText} wayOut={TO_REQUESTS} />}
       frame={(state) => (
         <Screen
           wide

@@ -3,8 +3,8 @@ import {
   type InvoiceDraft,
   openInvoiceDraft,
   prepareGeneration,
-  refuseGeneration,
-  refuseSending,
+  findGenerationProblem,
+  findSendingProblem,
   toInvoiceDetails,
 } from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { normalizeProjectBillingCommercialRecord } from '@/services/commercial/billing/projectCommercial';
@@ -69,7 +69,7 @@ test('the due date follows the invoice date until somebody sets it', () => {
   expect(later.invoiceDueDate).toBe('2026-04-13');
   const chosen = changeInvoiceDraft(later, { invoiceDueDate: '2026-04-01' });
   expect(setDate(chosen, '2026-03-31').invoiceDueDate).toBe('2026-04-01');
-  expect(refuseSending(setDate(chosen, '2026-04-02'))?.[0]).toBe('Due date too early');
+  expect(findSendingProblem(setDate(chosen, '2026-04-02'))?.[0]).toBe('Due date too early');
 });
 
 const withItem = (entries: Partial<InvoiceItemEntries>) => (draft: InvoiceDraft) =>
@@ -100,14 +100,14 @@ test.each<[string, (draft: InvoiceDraft) => InvoiceDraft, string | undefined]>([
   ],
   ['more than can be counted', (draft) => ({ ...draft, invoiceAmount: '9'.repeat(23) }), 'Amount unclear'],
   ['ten times its VAT', (draft) => type(draft, { invoiceVatRate: '750' }), 'VAT rate unclear'],
-])('an invoice for %s', (_, change, refusal) => {
-  expect(refuseGeneration(change(open()))?.[0]).toBe(refusal);
+])('an invoice for %s', (_, change, problem) => {
+  expect(findGenerationProblem(change(open()))?.[0]).toBe(problem);
 });
 
 test('record and file ask for the same sum, also after an update and after a change', () => {
   const first = generate(open());
   expect(first.printed.totals.grandTotal).toBe(1_075_000);
-  expect(refuseSending(first.draft)).toBeNull();
+  expect(findSendingProblem(first.draft)).toBeNull();
   const stored = toInvoiceDetails(first.draft);
   expect(stored).toMatchObject({
     invoiceAmount: '1,075,000',
@@ -154,6 +154,6 @@ test.each<[string, (draft: InvoiceDraft) => InvoiceDraft, string | undefined]>([
   ],
   ['the due date, to none', (draft) => ({ ...draft, invoiceDueDate: '' }), 'Due date required'],
   ['the file, to none', (draft) => ({ ...draft, file: null }), 'Invoice file required'],
-])('sending after a change of %s', (_, change, refusal) => {
-  expect(refuseSending(change(generate(open()).draft))?.[0]).toBe(refusal);
+])('sending after a change of %s', (_, change, problem) => {
+  expect(findSendingProblem(change(generate(open()).draft))?.[0]).toBe(problem);
 });

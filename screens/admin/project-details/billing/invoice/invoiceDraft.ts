@@ -196,24 +196,27 @@ function describeDraft(draft: InvoiceDraft): string {
 }
 
 /** Why the draft can't be printed yet; null when it can. The number is never empty. */
-export function refuseGeneration(draft: InvoiceDraft): AlertText | null {
+export function findGenerationProblem(draft: InvoiceDraft): AlertText | null {
   if (!draft.invoiceDate) {
     return ['Invoice date required', 'Enter the invoice date before generating the invoice PDF.'];
   }
   const isItemised = !draft.items.every(isBlankInvoiceItem);
-  return refuseFigures(draft) ?? refuseSum(isItemised ? formatGrandTotal(draft) || '0' : draft.invoiceAmount);
+  return (
+    findFigureProblem(draft) ??
+    findSumProblem(isItemised ? formatGrandTotal(draft) || '0' : draft.invoiceAmount)
+  );
 }
 
 /** The same for sending it. */
-export function refuseSending(draft: InvoiceDraft): AlertText | null {
+export function findSendingProblem(draft: InvoiceDraft): AlertText | null {
   const { invoiceDate, invoiceDueDate, file } = draft;
   if (!invoiceDate) return ['Invoice date required', 'Enter the invoice date before sending the invoice.'];
   if (!invoiceDueDate) return ['Due date required', 'Enter the invoice due date before sending the invoice.'];
   if (invoiceDueDate < invoiceDate) {
     return ['Due date too early', 'The due date is before the invoice date. Choose a later one.'];
   }
-  const refusal = refuseFigures(draft) ?? refuseSum(draft.invoiceAmount);
-  if (refusal) return refusal;
+  const problem = findFigureProblem(draft) ?? findSumProblem(draft.invoiceAmount);
+  if (problem) return problem;
   if (!file) return ['Invoice file required', 'Attach the invoice PDF before sending it to the client.'];
   if (file.says === undefined || file.says === describeDraft(draft)) return null;
   if (!isInNaira(draft)) return ['Invoice PDF in naira', GENERATED_IN_NAIRA];
@@ -223,7 +226,7 @@ export function refuseSending(draft: InvoiceDraft): AlertText | null {
   ];
 }
 
-function refuseSum(amount: string): AlertText | null {
+function findSumProblem(amount: string): AlertText | null {
   if (!amount.trim()) {
     return ['Invoice amount required', 'Enter the invoice amount, or add invoice items that add up to it.'];
   }
@@ -232,15 +235,20 @@ function refuseSum(amount: string): AlertText | null {
 }
 
 /** A figure that isn't plainly a number, or is one of another currency, would count as another amount, or as none. */
-function refuseFigures({ invoiceAmount, invoiceCurrency, profile, items }: InvoiceDraft): AlertText | null {
+function findFigureProblem({
+  invoiceAmount,
+  invoiceCurrency,
+  profile,
+  items,
+}: InvoiceDraft): AlertText | null {
   const currency = findCurrency(invoiceCurrency) ?? 'NGN';
   const isClear = (text: string) => isPlainAmount(text) && (findCurrency(text) ?? currency) === currency;
-  const refuse = (name: string, text: string): AlertText => [
+  const report = (name: string, text: string): AlertText => [
     'Amount unclear',
     `${name} reads “${text.trim()}”. Write it as a plain number, like 1,500,000 or 1500000.50.`,
   ];
   if (invoiceAmount.trim() && !isClear(invoiceAmount)) {
-    return refuse('The invoice amount', invoiceAmount);
+    return report('The invoice amount', invoiceAmount);
   }
   const vatRate = profile.invoiceVatRate.trim() ? (parseQuantity(profile.invoiceVatRate) ?? -1) : 0;
   if (vatRate < 0 || vatRate > 100) {
@@ -249,9 +257,9 @@ function refuseFigures({ invoiceAmount, invoiceCurrency, profile, items }: Invoi
   for (const [index, { quantity, rate, amount }] of items.entries()) {
     const line = `line item ${index + 1}`;
     if (amount.trim()) {
-      if (!isClear(amount)) return refuse(`The amount of ${line}`, amount);
+      if (!isClear(amount)) return report(`The amount of ${line}`, amount);
     } else if (rate.trim()) {
-      if (!isClear(rate)) return refuse(`The rate of ${line}`, rate);
+      if (!isClear(rate)) return report(`The rate of ${line}`, rate);
       if (parseQuantity(quantity) === null) {
         return ['Quantity required', `Enter how many ${line} has, or its amount.`];
       }

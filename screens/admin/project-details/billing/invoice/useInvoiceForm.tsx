@@ -7,8 +7,8 @@ import {
   type InvoiceDraft,
   openInvoiceDraft,
   prepareGeneration,
-  refuseGeneration,
-  refuseSending,
+  findGenerationProblem,
+  findSendingProblem,
   toInvoiceDetails,
 } from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { InvoiceSheet } from '@/screens/admin/project-details/billing/invoice/InvoiceSheet';
@@ -116,8 +116,8 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
 
   const generation = useAction(
     async (draft: InvoiceDraft) => {
-      const refusal = refuseGeneration(draft);
-      if (refusal) return notifyAlert(...refusal);
+      const problem = findGenerationProblem(draft);
+      if (problem) return notifyAlert(...problem);
       const { prepared, input, says } = prepareGeneration(draft);
       const { fileName, fileUri, blob, mimeType } = await generateProjectInvoicePdf(input);
       const file = { fileName, fileUri, file: blob, mimeType, says };
@@ -144,14 +144,14 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
     unsent?.listed,
   );
 
-  function findRefusal(draft: InvoiceDraft): AlertText | null {
+  function findProblem(draft: InvoiceDraft): AlertText | null {
     if (!bill.project.clientId) return CLIENT_MISSING;
-    return canAdminSendInvoice(billing.summary) ? refuseSending(draft) : PAID;
+    return canAdminSendInvoice(billing.summary) ? findSendingProblem(draft) : PAID;
   }
 
   function send({ draft, shown }: Unsent) {
-    const refusal = findRefusal(draft);
-    if (refusal) return notifyAlert(...refusal);
+    const problem = findProblem(draft);
+    if (problem) return notifyAlert(...problem);
     const invoice = { details: toInvoiceDetails(draft), file: draft.file!, shown };
     setOpen(false);
     secure.ask({
