@@ -3,11 +3,11 @@ import type { Press } from '@/records/presses';
 import { drawId } from '@/records/writes';
 import { isSame } from '@/values/isSame';
 
-/** Stores entries as a form does: it keeps what its user knows of the record. One for a new record begins with nothing. */
+/** Sends entries as a form does: it keeps what its user knows of the record. One for a new record begins with nothing. */
 export function beginForm<Entries extends object>(begun?: Entries) {
   let shown = begun;
   let known: Partial<Entries>[] = shown ? [shown] : [];
-  return async function store<Result>(
+  return async function send<Result>(
     changed: Partial<Entries>,
     write: (edit: Edit<Entries>) => Promise<Result>,
   ): Promise<Result> {

@@ -6,8 +6,8 @@ test('only entries that are unchanged since the last press are sent again under 
   const file = new Blob(['a']);
   const presses: Press[] = [];
   let isOnline = false;
-  const send = async (_entries: object, made: Press) => {
-    presses.push(made);
+  const send = async (_entries: object, press: Press) => {
+    presses.push(press);
     if (!isOnline) throw new Error('No answer');
   };
   const { result } = renderHook(() => useSending(send, () => {}));
@@ -28,8 +28,8 @@ test('only entries that are unchanged since the last press are sent again under 
 
 test('what the page lists by now gives way to no other press', async () => {
   const presses: Press[] = [];
-  const send = async (_entries: string, made: Press) => {
-    presses.push(made);
+  const send = async (_entries: string, press: Press) => {
+    presses.push(press);
     throw new Error('No answer');
   };
   const { result, rerender } = renderHook((listed: { id: string }[]) => useSending(send, () => {}, listed), {

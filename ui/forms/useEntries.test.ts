@@ -6,7 +6,7 @@ import { useEntries } from '@/ui/forms/useEntries';
 test('what a failed press may have stored counts as changed, also when it returns to what it was, but not what was refused', async () => {
   const { result } = renderHook(() => useEntries({ company: 'Acme', phone: '1' }));
   const press = (write: (edit: Edit<{ company: string; phone: string }>) => Promise<void>) =>
-    act(() => result.current.store(write).catch(() => {}));
+    act(() => result.current.send(write).catch(() => {}));
   async function pressInVain(error: Error) {
     act(() => result.current.change({ company: 'Acne' }));
     await press(() => Promise.reject(error));

@@ -20,7 +20,7 @@ test('what the record says by now follows it again, though the press that stored
     initialProps: { note: '' },
   });
   act(() => result.current.change({ note: 'Point 4 is missing. ' }));
-  await act(() => result.current.store(() => Promise.reject(new Error('No answer'))).catch(() => {}));
+  await act(() => result.current.send(() => Promise.reject(new Error('No answer'))).catch(() => {}));
   expect(result.current.changed).toEqual({ note: 'Point 4 is missing. ' });
   rerender({ note: 'Point 4 is missing.' });
   rerender({ note: '' });

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { type Edit, trimText } from '@/records/edits';
-import { useKnown } from '@/ui/forms/useKnown';
+import { useEdits } from '@/ui/forms/useEdits';
 import { useTouched } from '@/ui/forms/useTouched';
 import { isSame, pick } from '@/values/isSame';
 
@@ -13,14 +13,14 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
    * What stood in the changed fields before: a colleague's entry that arrived since then may stand nowhere on the page.
    */
   const replaced = useTouched<Entries>();
-  const known = useKnown<Entries>();
+  const edits = useEdits<Entries>();
   const entries: Entries = { ...stored, ...touched };
   const shown: Entries = { ...stored, ...replaced.touched };
-  const changed = known.findChanged(entries, stored);
+  const changed = edits.findChanged(entries, stored);
 
-  function forgetKnown(names?: readonly (keyof Entries)[]) {
+  function forgetEdits(names?: readonly (keyof Entries)[]) {
     replaced.forget(names);
-    known.forget(names);
+    edits.forget(names);
   }
 
   // The record says by now what he has entered: a press has stored it, although it seemed to fail.
@@ -29,7 +29,7 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
   const heard = (Object.keys(touched) as (keyof Entries)[]).filter(isHeard);
   const followAgain = useEffectEvent(() => {
     forget(heard);
-    forgetKnown(heard);
+    forgetEdits(heard);
   });
   useEffect(() => {
     if (heard.length > 0) followAgain();
@@ -46,12 +46,12 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
     },
     forget: (names?: readonly (keyof Entries)[]) => {
       forget(names);
-      forgetKnown(names);
+      forgetEdits(names);
     },
     /** These entries have been stored and follow the record again. What was typed meanwhile stays. */
     settle: (saved: Partial<Entries>) => {
       settle(saved);
-      forgetKnown(Object.keys(saved) as (keyof Entries)[]);
+      forgetEdits(Object.keys(saved) as (keyof Entries)[]);
     },
     /** The entries that differ from the record, or from what a failed press may have stored in it. */
     changed,
@@ -62,9 +62,9 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
      * Hands the entries to the service that writes them to their record, with what the form's user knows of it. `names` are
      * those that it writes, unless it writes them all. Afterwards `settle` or `forget` them.
      */
-    store: <Result>(write: (edit: Edit<Entries>) => Promise<Result>, names?: readonly (keyof Entries)[]) =>
-      known.store(shown, names ? pick<Entries>(changed, names) : changed, (all) =>
-        write({ entries, known: all }),
+    send: <Result>(write: (edit: Edit<Entries>) => Promise<Result>, names?: readonly (keyof Entries)[]) =>
+      edits.send(shown, names ? pick<Entries>(changed, names) : changed, (known) =>
+        write({ entries, known }),
       ),
   };
 }

@@ -22,11 +22,11 @@ test('an older page changes only the permissions that were flipped there', async
     [record]: { tier: 'standard', permissions: { staff_view: true } },
   });
   const shown = await readAdministrator('ada');
-  const store = beginForm<AccessEdits>({ tier: shown.tier, ...shown.permissions });
+  const send = beginForm<AccessEdits>({ tier: shown.tier, ...shown.permissions });
   const save = (touched: Partial<AccessEdits>) =>
     saveAccess(shown, {
       touched,
-      store: (write: (edit: Edit<AccessEdits>) => Promise<void>) => store(touched, write),
+      send: (write: (edit: Edit<AccessEdits>) => Promise<void>) => send(touched, write),
       forget: () => {},
     } as FollowedForm<AccessEdits>).onConfirm();
   await save({ billing_view: true });

@@ -23,7 +23,7 @@ const nameOf = ({ name }: Administrator) => name || 'this administrator';
  */
 export function saveAccess(
   admin: Administrator,
-  { touched, store, forget }: FollowedForm<AccessEdits>,
+  { touched, send, forget }: FollowedForm<AccessEdits>,
 ): PendingSecureAction {
   async function save({ known }: Edit<AccessEdits>) {
     const stored = await readAdministrator(admin.uid);
@@ -41,7 +41,7 @@ export function saveAccess(
     title: 'Verify access change',
     message: `Enter your password to update permissions for ${nameOf(admin)}.`,
     confirmLabel: 'Save access',
-    onConfirm: () => store(save),
+    onConfirm: () => send(save),
     done: ['Access updated', `${nameOf(admin)} now has the selected administrator access.`],
   };
 }

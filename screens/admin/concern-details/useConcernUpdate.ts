@@ -7,8 +7,8 @@ import { type AdminConcernUpdate, updateConcernAsAdmin } from '@/services/work/c
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useEdits } from '@/ui/forms/useEdits';
 import { useFollowedText } from '@/ui/forms/useFollowedText';
-import { useKnown } from '@/ui/forms/useKnown';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useSending } from '@/ui/useSending';
 import { toMillis } from '@/values/storedTimes';
@@ -21,7 +21,7 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
   const status = useFollowedText(concern.status || 'open');
   const response = useFollowedText(concern.adminResponse);
   const files = useResponseFiles(concern);
-  const known = useKnown<Pick<AdminConcernUpdate, 'status' | 'adminResponse'>>();
+  const edits = useEdits<Pick<AdminConcernUpdate, 'status' | 'adminResponse'>>();
   const hasChanges = status.isChanged || response.isChanged;
   // What isn't changed here may have been changed by a colleague, or by the client's answer.
   const changed = {
@@ -38,8 +38,8 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
       const attachments = await files.upload('admin', 'general');
       const about = { concernId: concern.id, responseId, concern, attachments };
       // The service has what the page shows from the concern itself.
-      await known.store({}, update, (sent) => updateConcernAsAdmin({ ...about, ...update, known: sent }));
-      known.forget();
+      await edits.send({}, update, (known) => updateConcernAsAdmin({ ...about, ...update, known }));
+      edits.forget();
       notifyAlert('Success', 'Concern updated and client notified.');
       files.setDrafts([]);
       await load.change((shown) => ({ ...shown, concern: { ...shown.concern, ...update } }));

@@ -60,7 +60,7 @@ export function JobPage({
     project,
     texts: REPORT_TEXTS,
     listed: job.jobReports,
-    store: (entered) => uploadJobOperationalReport({ ...entered, jobId: job.id, jobTitle }),
+    send: (entered) => uploadJobOperationalReport({ ...entered, jobId: job.id, jobTitle }),
     onStored: load.reload,
   });
   const phase = {

@@ -19,15 +19,8 @@ const STATUSES = CORRECTED_STATUSES.map((value) => ({ value, label: toStatusWord
 /** The form for another activity. Closing it keeps what was entered. */
 export function useNewActivity(details: JobDetails, reload: () => Promise<void>) {
   const { firebaseUser } = useAuth();
-  const {
-    isOpen,
-    entries,
-    change,
-    create: store,
-    open,
-    close,
-    finish,
-  } = useNewWork(NO_ENTRIES, details.activities);
+  const form = useNewWork(NO_ENTRIES, details.activities);
+  const { entries, change } = form;
 
   const create = useAction(
     async () => {
@@ -35,10 +28,10 @@ export function useNewActivity(details: JobDetails, reload: () => Promise<void>)
       if ('problem' in read) return notifyAlert(...read.problem);
       const { project, job, jobTitle } = details;
       const place = { project, jobId: job.id, jobTitle, adminId: firebaseUser?.uid ?? null };
-      await store(read.entered, ({ entries: entered, ...edit }) =>
+      await form.create(read.entered, ({ entries: entered, ...edit }) =>
         createActivity({ ...entered, ...edit, ...place }),
       );
-      finish();
+      form.finish();
       await reload();
       notifyAlert('Success', 'Activity created successfully.');
     },
@@ -47,11 +40,11 @@ export function useNewActivity(details: JobDetails, reload: () => Promise<void>)
 
   const sheet = (
     <Sheet
-      visible={isOpen}
+      visible={form.isOpen}
       title="Create New Activity"
       running={create.running}
       onSubmit={() => void create.run()}
-      onClose={close}
+      onClose={form.close}
       footer={
         <SheetButtons
           label={create.running ? 'Creating...' : 'Create Activity'}
@@ -85,5 +78,5 @@ export function useNewActivity(details: JobDetails, reload: () => Promise<void>)
       )}
     </Sheet>
   );
-  return { open, sheet };
+  return { open: form.open, sheet };
 }

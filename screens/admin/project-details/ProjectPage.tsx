@@ -70,7 +70,7 @@ export function ProjectPage({
     project: subject,
     texts: REPORT_TEXTS,
     listed: project.projectReports,
-    store: uploadProjectMilestoneReport,
+    send: uploadProjectMilestoneReport,
     onStored: load.reload,
   });
   const isCompleted = status === 'completed';

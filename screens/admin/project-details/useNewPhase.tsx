@@ -13,7 +13,8 @@ const NO_WORDS: PhaseWords = { title: '', description: '' };
 
 /** The form for another work phase. Closing it keeps what was typed. */
 export function useNewPhase({ project, phases, status }: ProjectDetails, reload: () => Promise<void>) {
-  const { isOpen, entries: words, change, create: store, open, close, finish } = useNewWork(NO_WORDS, phases);
+  const form = useNewWork(NO_WORDS, phases);
+  const words = form.entries;
 
   const create = useAction(
     async () => {
@@ -25,10 +26,10 @@ export function useNewPhase({ project, phases, status }: ProjectDetails, reload:
         );
         return;
       }
-      await store({ title, description: words.description.trim() }, ({ entries, ...edit }) =>
+      await form.create({ title, description: words.description.trim() }, ({ entries, ...edit }) =>
         createWorkPhase({ ...entries, ...edit, projectId: project.id }),
       );
-      finish();
+      form.finish();
       await reload();
       notifyAlert('Success', 'Project Task created successfully.');
     },
@@ -37,20 +38,20 @@ export function useNewPhase({ project, phases, status }: ProjectDetails, reload:
 
   const sheet = (
     <PhaseSheet
-      visible={isOpen}
+      visible={form.isOpen}
       title="Create New Project Task"
       words={words}
-      onChange={change}
+      onChange={form.change}
       descriptionPlaceholder={DESCRIPTION_PLACEHOLDER}
       submitLabel={create.running ? 'Creating...' : 'Create Project Task'}
       running={create.running}
       onSubmit={() => void create.run()}
-      onClose={close}
+      onClose={form.close}
     />
   );
   function openUnlessCompleted() {
     if (status === 'completed') notifyAlert('Project already completed', PROJECT_COMPLETED);
-    else open();
+    else form.open();
   }
 
   return { open: openUnlessCompleted, sheet };

@@ -38,8 +38,8 @@ const submitted = (minute: number) => ({
 function Page({ details }: { details: TaskDetails }) {
   const bench = useWorkbench(details, async () => {});
   const assign = () =>
-    bench.run('assignment', ['staff'], (made) =>
-      assignStaffToTask({ taskId: 'visit', staffId: 'staff', assignedBy: 'admin', press: made }),
+    bench.run('assignment', ['staff'], (press) =>
+      assignStaffToTask({ taskId: 'visit', staffId: 'staff', assignedBy: 'admin', press }),
     );
   return (
     <>
@@ -59,7 +59,7 @@ async function open(fields: Fields = submitted(1)) {
 }
 const NOWHERE = { projectId: '', jobId: '' };
 
-async function press(name: string) {
+async function pressButton(name: string) {
   fireEvent.press(screen.getByRole('button', { name }));
   let outcome = 'done';
   await act(async () => {
@@ -70,7 +70,7 @@ async function press(name: string) {
 
 async function pressUnheard(name: string) {
   const reconnect = await loseNextAnswer(backend);
-  expect(await press(name)).toMatch(/^No internet/);
+  expect(await pressButton(name)).toMatch(/^No internet/);
   reconnect();
 }
 
@@ -78,7 +78,7 @@ test('work is not called sent back after an approval with the same note was stor
   await open();
   fireEvent.changeText(screen.getByLabelText('Admin review note'), 'Point 4 is missing.');
   await pressUnheard('Approve Completion');
-  expect(await press('Request Revision')).toContain('"Admin approval"');
+  expect(await pressButton('Request Revision')).toContain('"Admin approval"');
 });
 
 test('work that a colleague has reopened after an unheard approval can be approved again', async () => {
@@ -90,7 +90,7 @@ test('work that a colleague has reopened after an unheard approval can be approv
   const history = [...(executionHistory as Fields[]), theirs];
   await backend.put({ [PATH]: { ...stored, ...submitted(2), executionHistory: history } });
   await load();
-  expect(await press('Approve Completion')).toBe('done');
+  expect(await pressButton('Approve Completion')).toBe('done');
   await waitFor(() => expect(backend.read(PATH)?.executionStatus).toBe('approved_completed'));
 });
 
@@ -101,7 +101,7 @@ test('who assigns work again that was assigned unheard and begun meanwhile tells
   await startAssignedTask('visit', 'staff');
   await signInAs('admin');
   await load();
-  expect(await press('Assign')).toBe('done');
+  expect(await pressButton('Assign')).toBe('done');
   expect(backend.read(PATH)?.executionStatus).toBe('in_progress');
   expect(backend.records.list('staff_notifications', { title: 'New Activity Assigned' })).toHaveLength(1);
 });

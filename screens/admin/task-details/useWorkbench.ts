@@ -59,7 +59,7 @@ export function useWorkbench(details: TaskDetails, reload: () => Promise<void>) 
   const mayManage = useWorkCheck();
   const secure = useSecureAction();
   const mark = useRunningMark<TaskAction>();
-  const press = usePresses();
+  const presses = usePresses();
   const form = useFollowedEntries(readTexts(details));
   // After a step of somebody else's the same decision is another one, also with the same words.
   const othersSteps = details.task.executionHistory.filter(
@@ -70,15 +70,15 @@ export function useWorkbench(details: TaskDetails, reload: () => Promise<void>) 
    * Loads again however it ends: a refusal means that the page is behind. Throws what the action throws. `entries` are what
    * the action stores: pressed again with the same ones, it is the same press.
    */
-  const run = (name: TaskAction, entries: unknown, action: (made: Press) => Promise<unknown>) =>
-    mark.run(name, () => press([name, entries, othersSteps], action).finally(reload));
+  const run = (name: TaskAction, entries: unknown, action: (press: Press) => Promise<unknown>) =>
+    mark.run(name, () => presses.send([name, entries, othersSteps], action).finally(reload));
 
   function confirm(name: TaskAction, { onConfirm, uses = [], ...question }: TaskStep) {
     secure.ask({
       ...question,
       onConfirm: () =>
-        run(name, [question.title, pick(form.entries, uses)], (made) =>
-          form.store((texts) => onConfirm(made, texts), uses),
+        run(name, [question.title, pick(form.entries, uses)], (press) =>
+          form.send((texts) => onConfirm(press, texts), uses),
         ).then(() => form.forget(uses)),
     });
   }

@@ -18,7 +18,7 @@ import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
 import { TextField } from '@/ui/forms/TextField';
-import { useKnown } from '@/ui/forms/useKnown';
+import { useEdits } from '@/ui/forms/useEdits';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
@@ -49,7 +49,7 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   const [entries, setEntries] = useState(context.entries);
   // The context may load again meanwhile, with a file that he hasn't seen.
   const [{ quotationFile }] = useState(context);
-  const known = useKnown<{ quotationFile: string | null }>();
+  const edits = useEdits<{ quotationFile: string | null }>();
   const [file, setFile] = useState<PickedFile>();
   // What the form began with, or has stored last.
   const [settled, setSettled] = useState<{ entries: UploadEntries; file?: PickedFile }>({ entries, file });
@@ -73,11 +73,11 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
 
   const sending = useSending(
     async (form: { entries: UploadEntries; file: PickedFile }, press) => {
-      const { isQuotationFile } = await known.store({ quotationFile }, {}, (files) =>
+      const { isQuotationFile } = await edits.send({ quotationFile }, {}, (known) =>
         uploadDocument(target, {
           press,
           // The file that was there couldn't be read: there is nothing to compare with.
-          known: quotationFile === undefined ? undefined : files,
+          known: quotationFile === undefined ? undefined : known,
           profile: context.profile,
           ...form,
         }),

@@ -23,7 +23,7 @@ const RETURN_AFTER_MS = 1200;
 
 export function ClientEditProfileScreen() {
   const { firebaseUser, appUser, refreshAppUser } = useAuth();
-  const { entries, change, isChanged, store } = useEntries({
+  const { entries, change, isChanged, send } = useEntries({
     companyName: appUser?.companyName ?? '',
     fullName: appUser?.fullName ?? '',
     phoneNumber: firstText(appUser?.phoneNumber, appUser?.phone),
@@ -43,7 +43,7 @@ export function ClientEditProfileScreen() {
       } else if (!firstText(entries.companyName, entries.fullName)) {
         notifyAlert('Missing details', 'Add at least a company name or contact name.');
       } else {
-        await store((edit) => saveContactDetails(firebaseUser, appUser, edit));
+        await send((edit) => saveContactDetails(firebaseUser, appUser, edit));
         await refreshAppUser();
         setSaved(true);
       }

@@ -30,7 +30,7 @@ export function useRequestEditing(
         notifyAlert('Incomplete Form', 'Please fix the highlighted fields before saving.');
         return;
       }
-      const areFilesDeleted = await form.store((edit) => editRequest(edited, edit, scope));
+      const areFilesDeleted = await form.send((edit) => editRequest(edited, edit, scope));
       await reload();
       setVisible(false);
       if (!areFilesDeleted) {

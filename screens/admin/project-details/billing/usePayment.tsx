@@ -6,7 +6,7 @@ import { confirmPayment } from '@/services/commercial/billing/billingActions';
 import { isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { TextField } from '@/ui/forms/TextField';
-import { useKnown } from '@/ui/forms/useKnown';
+import { useEdits } from '@/ui/forms/useEdits';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useSending } from '@/ui/useSending';
@@ -20,14 +20,14 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
   const [payment, setPayment] = useState(EMPTY);
   /** The invoice that the page showed when the form was opened. */
   const [paid, setPaid] = useState({ invoiceFile: null as string | null });
-  const known = useKnown<typeof paid>();
+  const edits = useEdits<typeof paid>();
   const sending = useSending((entries: typeof EMPTY, press) =>
-    known.store(paid, {}, (invoices) => confirmPayment(bill, { ...entries, known: invoices }, press)),
+    edits.send(paid, {}, (known) => confirmPayment(bill, { ...entries, known }, press)),
   );
 
   function open() {
     setPaid({ invoiceFile: billing.record?.invoiceFileStoragePath ?? null });
-    known.forget();
+    edits.forget();
     setOpen(true);
   }
 

@@ -23,7 +23,7 @@ interface GenerateRenewalDialogProps {
 
 export function GenerateRenewalDialog({ workspace, record, counts, onClose }: GenerateRenewalDialogProps) {
   const { action } = workspace;
-  const press = usePresses();
+  const presses = usePresses();
   const isGenerating = action.running === 'generate';
   // Kept as it was when the button was pressed: the plan moves on to the following renewal before this one is finished.
   const [pressed, setPressed] = useState(record);
@@ -40,7 +40,7 @@ export function GenerateRenewalDialog({ workspace, record, counts, onClose }: Ge
       );
       return;
     }
-    const renewal = await press(due, ({ id }) => generateNextRenewal(workspace.request, due, id));
+    const renewal = await presses.send(due, ({ id }) => generateNextRenewal(workspace.request, due, id));
     await workspace.reload();
     onClose();
     notifyAlert('Cycle Generated', describeGenerated(renewal));

@@ -23,7 +23,7 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
     const sent = { ...tidyTerms(request, quotation.touched), ...planEdits.touched };
     await workspace.store(sent, (known) =>
       // After another version the same terms are a new one.
-      workspace.press([draft, document?.id, sending.plan, request.quotationSendCount], (press) =>
+      workspace.presses.send([draft, document?.id, sending.plan, request.quotationSendCount], (press) =>
         sendQuotationDraft({ ...sending, known, press }),
       ),
     );

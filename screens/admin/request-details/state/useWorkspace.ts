@@ -29,8 +29,8 @@ import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { useEdits } from '@/ui/forms/useEdits';
 import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
-import { useKnown } from '@/ui/forms/useKnown';
 import { useTouched } from '@/ui/forms/useTouched';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useRunningMark } from '@/ui/useAction';
@@ -62,8 +62,8 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   const quotation = useFollowedEntries<QuotationEntries>(readQuotationDraft(request));
   const storedPlan = readPlanEntries(request);
   const planEdits = useFollowedEntries(storedPlan);
-  const known = useKnown<RequestTerms>();
-  const press = usePresses();
+  const termEdits = useEdits<RequestTerms>();
+  const presses = usePresses();
   const clientEditing = useTouched<{ isClientEditable: boolean }>();
   const [editingUnlocked, setEditingUnlocked] = useState(false);
   const [saveState, setSaveState] = useState<SaveState>('idle');
@@ -84,7 +84,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   const { locked } = flags;
   const isBusy = action.running !== null;
   const isWriting = isBusy || upload.running !== null;
-  const elsewhere = useChangedElsewhere(request, flags.hasUnsavedTerms, isWriting, known.all);
+  const elsewhere = useChangedElsewhere(request, flags.hasUnsavedTerms, isWriting, termEdits.learnt);
   const flipped = locked ? {} : clientEditing.touched;
   const storedEditable = request.isClientEditable !== false;
   const { isClientEditable = storedEditable } = flipped;
@@ -104,8 +104,8 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     // The files by their addresses: what the form follows has them whole.
     const { scopeSummaryFile, executionPlanFile } = readRequestTerms(request);
     const shown = { ...quotation.shown, ...planEdits.shown, scopeSummaryFile, executionPlanFile };
-    const result = await known.store(shown, sent, write);
-    known.forget();
+    const result = await termEdits.send(shown, sent, write);
+    termEdits.forget();
     return result;
   }
 
@@ -205,7 +205,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     keptAside,
     saveState,
     store,
-    press,
+    presses,
     save,
     saveNow,
     ensureDraftSaved,

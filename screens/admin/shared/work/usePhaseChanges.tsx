@@ -6,7 +6,7 @@ import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
-import { useKnown } from '@/ui/forms/useKnown';
+import { useEdits } from '@/ui/forms/useEdits';
 
 /** A work phase as its page or row shows it. */
 export interface ShownPhase extends PhaseWords {
@@ -55,13 +55,13 @@ export function usePhaseChanges({
   const [phase, setPhase] = useState(NO_PHASE);
   const [words, setWords] = useState<PhaseWords>(NO_PHASE);
   const [isEditing, setEditing] = useState(false);
-  const known = useKnown<PhaseWords>();
+  const edits = useEdits<PhaseWords>();
 
   function edit(shown: ShownPhase) {
     if (!mayManage()) return;
     setPhase(shown);
     setWords(shown);
-    known.forget();
+    edits.forget();
     setEditing(true);
   }
 
@@ -75,7 +75,7 @@ export function usePhaseChanges({
       return;
     }
     const shown = { title: phase.title, description: phase.description };
-    const changed = known.findChanged(entered, shown);
+    const changed = edits.findChanged(entered, shown);
     if (Object.keys(changed).length === 0) {
       notifyAlert('Nothing to save', 'The title and the description are stored already.');
       return;
@@ -85,8 +85,8 @@ export function usePhaseChanges({
       message: `Update "${phase.name}" to "${entered.title}"? ${editNote}`,
       confirmLabel: 'Save Project Task',
       onConfirm: async () => {
-        await known.store(shown, changed, (all) =>
-          editWorkPhase(project, phase.id, { entries: entered, known: all }),
+        await edits.send(shown, changed, (known) =>
+          editWorkPhase(project, phase.id, { entries: entered, known }),
         );
         setEditing(false);
         await onEdited();

@@ -41,10 +41,10 @@ export function useReportForm(options: {
   texts: ReportTexts;
   /** What the page lists by now: another report takes the place of none of them. */
   listed: readonly { id: string }[];
-  store: (report: ProjectReportInput) => Promise<unknown>;
+  send: (report: ProjectReportInput) => Promise<unknown>;
   onStored: () => Promise<void>;
 }) {
-  const { project, texts, listed, store, onStored } = options;
+  const { project, texts, listed, send, onStored } = options;
   const mayManage = useWorkCheck();
   const [entries, setEntries] = useState(EMPTY);
   const change = (changed: Partial<ReportEntries>) => setEntries((before) => ({ ...before, ...changed }));
@@ -56,7 +56,7 @@ export function useReportForm(options: {
 
   const sending = useSending(
     async (sent: ReportEntries & { file: PickedFile }, press) => {
-      await store({ ...project, ...sent, press });
+      await send({ ...project, ...sent, press });
       // What was entered during the upload stays, for the next report.
       setEntries((now) => ({
         file: now.file === sent.file ? null : now.file,

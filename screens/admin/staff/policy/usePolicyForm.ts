@@ -49,7 +49,7 @@ export function usePolicyForm(policy: Source<AttendancePolicy>) {
   const save = useAction(
     async () => {
       if (!stored || !mayManage()) return;
-      const next = await form.store(({ known }) =>
+      const next = await form.send(({ known }) =>
         saveAttendancePolicy({
           policy: changes,
           known: known.map((before) => tidyEntries(before, entries)),

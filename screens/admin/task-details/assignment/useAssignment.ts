@@ -91,7 +91,7 @@ export function useAssignment(bench: Workbench) {
       const about = { taskId: task.id, assignedBy: adminId, reportRequired, guard: assignableAsShown(task) };
       await assignStaffToTask({ ...toAssignment(members, team), ...about, press });
     };
-    return store(assign, `Activity assignment ${choice.staffIds.length > 0 ? 'updated' : 'cleared'}.`);
+    return send(assign, `Activity assignment ${choice.staffIds.length > 0 ? 'updated' : 'cleared'}.`);
   }
 
   /** The staff who are assigned go on with their work, and aren't told that it is theirs. */
@@ -99,10 +99,10 @@ export function useAssignment(bench: Workbench) {
     if (form.changed.reportRequired === undefined) {
       return notifyAlert('Nothing to save', 'Choose somebody else, or change the report requirement.');
     }
-    return store(() => setReportRequired(task.id, reportRequired), 'Report requirement updated.');
+    return send(() => setReportRequired(task.id, reportRequired), 'Report requirement updated.');
   }
 
-  function store(action: (press: Press) => Promise<void>, done: string) {
+  function send(action: (press: Press) => Promise<void>, done: string) {
     bench.run('assignment', form.entries, action).then(
       () => {
         form.forget();

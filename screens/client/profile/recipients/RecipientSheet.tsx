@@ -39,12 +39,12 @@ interface RecipientSheetProps {
 
 export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientSheetProps) {
   const newRecipient = useNewRecord();
-  const { entries, change, isChanged, store } = useEntries(toRecipientForm(edited));
+  const { entries, change, isChanged, send } = useEntries(toRecipientForm(edited));
   const { companyId } = company.member;
   const saving = useAction(
     async () => {
       if (edited) {
-        await store((edit) => updateCompanyNotificationRecipient(companyId, edited.id, edit));
+        await send((edit) => updateCompanyNotificationRecipient(companyId, edited.id, edit));
       } else {
         await newRecipient.create(entries, (edit) => addCompanyNotificationRecipient(companyId, edit));
       }

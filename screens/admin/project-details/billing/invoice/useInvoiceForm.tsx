@@ -23,7 +23,7 @@ import type { Project } from '@/services/commercial/projects/projectRecord';
 import { loadPart } from '@/shell/newVersion';
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
-import { useKnown } from '@/ui/forms/useKnown';
+import { useEdits } from '@/ui/forms/useEdits';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useAction } from '@/ui/useAction';
 import { useSending } from '@/ui/useSending';
@@ -51,7 +51,7 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
   const secure = useSecureAction();
   const [isOpen, setOpen] = useState(false);
   const [unsent, setUnsent] = useState<Unsent | null>(null);
-  const known = useKnown<Unsent['shown']>();
+  const edits = useEdits<Unsent['shown']>();
   const isUpdate = isInvoiceIssued(billing.summary);
   const action = isUpdate ? 'Update Invoice' : 'Send Invoice';
   // The open form warns by itself. This covers an invoice that waits at the password dialog, or was left there.
@@ -84,7 +84,7 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
         shown,
         listed: record?.history ?? [],
       });
-      known.forget();
+      edits.forget();
       setOpen(true);
     },
     (error) =>
@@ -139,7 +139,7 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
 
   const sending = useSending(
     ({ shown, ...invoice }: SentInvoice, press) =>
-      known.store(shown, {}, (invoices) => issueInvoice(bill, { ...invoice, known: invoices }, press)),
+      edits.send(shown, {}, (known) => issueInvoice(bill, { ...invoice, known }, press)),
     undefined,
     unsent?.listed,
   );

@@ -2,20 +2,23 @@ import { useRef, useState } from 'react';
 import { type Edit, learnFrom } from '@/records/edits';
 import { findChanged, pick } from '@/values/isSame';
 
-/** What the user of a form has learnt of its record from presses that failed, for forms that change a record. */
-export function useKnown<Entries extends object>() {
-  const [known, setKnown] = useState<readonly Partial<Entries>[]>([]);
+/**
+ * Sends what a form changes of a record, with all that its user knows of it. What he has learnt from presses that failed is
+ * kept here, until a press succeeds.
+ */
+export function useEdits<Entries extends object>() {
+  const [learnt, setLearnt] = useState<readonly Partial<Entries>[]>([]);
   // A dialog may press again as the page was when it asked, so the actions can't use state.
-  const latest = useRef(known);
+  const latest = useRef(learnt);
 
   function update(next: readonly Partial<Entries>[]) {
     latest.current = next;
-    setKnown(next);
+    setLearnt(next);
   }
 
-  const last = known.reduce((all, entries) => ({ ...all, ...entries }), {});
+  const last = learnt.reduce((all, entries) => ({ ...all, ...entries }), {});
   return {
-    all: known,
+    learnt,
     /**
      * The entries that differ from the record as the page has it. What a failed press may have stored counts as changed,
      * also when it returns to what it was.
@@ -25,10 +28,10 @@ export function useKnown<Entries extends object>() {
       ...findChanged(entries, { ...entries, ...last }),
     }),
     /**
-     * Runs a write with all that he knows of the record, `shown` first: what the page had when he began. `sent` is what he has
-     * touched of it: a colleague's later change of the rest isn't his own.
+     * `shown` is what the page had when he began, the first that he knows. `sent` is what he has touched of it: a colleague's
+     * later change of the rest isn't his own. Afterwards `forget`.
      */
-    store: <Result>(
+    send: <Result>(
       shown: Partial<Entries>,
       sent: Partial<Entries>,
       write: (known: Edit<Entries>['known']) => Promise<Result>,
