@@ -1,9 +1,9 @@
 import { mkdirSync } from 'node:fs';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
-import type { Access } from '@/backend/access/engine';
 import type { Caller } from '@/backend/access/rules';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import type { Access } from '@/backend/documents/access';
 import { DocumentError } from '@/backend/documents/errors';
 import { type Backend, start } from '@/backend/server';
 import { findBarriers } from '@/e2e/accessibility';

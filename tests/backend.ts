@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { deleteApp, getApps } from 'firebase/app';
-import type { Access } from '@/backend/access/engine';
+import type { Access } from '@/backend/documents/access';
 import { DocumentError, type ErrorStatus } from '@/backend/documents/errors';
 import type { Fields } from '@/backend/records';
 import { type BackendOptions, start } from '@/backend/server';

@@ -1,10 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { type Access, createAccess } from '@/backend/access/engine';
 import type { RefusalLog } from '@/backend/access/refusals';
 import type { RecordRuleTable } from '@/backend/access/rules';
 import { type Identity, identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import type { Database } from '@/backend/database';
+import { type Access, createAccess } from '@/backend/documents/access';
 import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
 import { createListenStream } from '@/backend/documents/listenStream';
 import { createNames, documentPathOf } from '@/backend/documents/paths';

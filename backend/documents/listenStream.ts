@@ -1,5 +1,5 @@
-import type { Access } from '@/backend/access/engine';
 import type { Identity } from '@/backend/accounts/identity';
+import type { Access } from '@/backend/documents/access';
 import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
 import { type Document, documentPathOf, type Names, pathOf } from '@/backend/documents/paths';
 import { compileQuery, type Query } from '@/backend/documents/query';
