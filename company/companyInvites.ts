@@ -1,5 +1,4 @@
-import { normalizeCompanyAccessTier } from '@/company/access/accessTiers';
-import type { ClientAccessTier } from '@/company/people';
+import { normalizeCompanyAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
 import { type Loosely, readOneOf } from '@/values/recordShape';
 import { firstText, isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 

@@ -1,31 +1,13 @@
 import { query, where } from 'firebase/firestore';
 import { normalizeCompanyAccessTier } from '@/company/access/accessTiers';
-import type { ClientAccessTier } from '@/company/people';
+import { type AppUserProfile, readProfile } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
-import { toIsoText } from '@/values/storedTimes';
-import { firstText, normalizeText, textOrNull } from '@/values/text';
+import { normalizeText } from '@/values/text';
 
-export interface CompanyMember {
-  id: string;
-  email: string;
-  fullName: string;
-  role: string;
-  companyId: string | null;
-  clientAccessTier: ClientAccessTier;
-  companyName: string | null;
-  isPrimaryCompanyUser: boolean;
-  isActive: boolean;
-  companyInviteCode: string | null;
-  createdViaInvite: boolean;
-  membershipStatus: string;
-  removedFromCompanyAt: unknown;
-  removedFromCompanyBy: string | null;
-  /** ISO-8601 text, empty when unknown. */
-  createdAt: string;
-  updatedAt: string;
-}
+/** A client as administrators manage him. */
+export type CompanyMember = AppUserProfile;
 
 /** The client users who belong to the company now: the primary user first, then active ones, then by name. */
 export async function listCompanyMembers(companyId: unknown): Promise<CompanyMember[]> {
@@ -51,28 +33,11 @@ export function getMemberLabel({ fullName, email }: CompanyMember): string {
 }
 
 function toMember(stored: Row<'users'>): CompanyMember {
-  const role = firstText(stored.role, 'client');
-  const isClient = role === 'client';
-  const companyId = textOrNull(stored.companyId);
+  const profile = readProfile(stored.id, stored);
   return {
-    id: stored.id,
-    email: normalizeText(stored.email),
-    fullName: normalizeText(stored.fullName),
-    role,
-    companyId: companyId ?? (isClient ? stored.id : null),
+    ...profile,
+    email: profile.email.trim(),
+    fullName: profile.fullName.trim(),
     clientAccessTier: normalizeCompanyAccessTier(stored.clientAccessTier),
-    companyName: textOrNull(stored.companyName),
-    isPrimaryCompanyUser:
-      typeof stored.isPrimaryCompanyUser === 'boolean'
-        ? stored.isPrimaryCompanyUser
-        : isClient && (!companyId || companyId === stored.id),
-    isActive: stored.isActive !== false,
-    companyInviteCode: textOrNull(stored.companyInviteCode),
-    createdViaInvite: stored.createdViaInvite === true,
-    membershipStatus: firstText(stored.membershipStatus, 'active'),
-    removedFromCompanyAt: stored.removedFromCompanyAt,
-    removedFromCompanyBy: textOrNull(stored.removedFromCompanyBy),
-    createdAt: typeof stored.createdAt === 'string' ? stored.createdAt : toIsoText(stored.createdAt),
-    updatedAt: typeof stored.updatedAt === 'string' ? stored.updatedAt : toIsoText(stored.updatedAt),
   };
 }

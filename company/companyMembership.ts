@@ -1,8 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { normalizeCompanyAccessTier } from '@/company/access/accessTiers';
+import { normalizeCompanyAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
 import { getMemberLabel, readMember } from '@/company/companyMembers';
 import { listCompanyMemberInvites, buildRevocation } from '@/company/memberInvites';
-import type { ClientAccessTier } from '@/company/people';
 import { prepareMemberEntry, prepareSwitchOff } from '@/company/recipients/notificationRecipients';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { REPEATABLE } from '@/records/marks';

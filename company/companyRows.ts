@@ -1,6 +1,5 @@
 import { query, where } from 'firebase/firestore';
-import { getCompanyScope, type UserLike } from '@/company/companyScope';
-import type { CompanyScope } from '@/company/people';
+import { getCompanyScope, type UserLike, type CompanyScope } from '@/company/companyScope';
 import { askForRows } from '@/company/serverRows';
 import { auth } from '@/records/connection/backend';
 import { followRecords } from '@/records/followedRecords';

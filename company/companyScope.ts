@@ -1,6 +1,13 @@
-import { readClientAccessTier } from '@/company/access/accessTiers';
-import type { ClientAccessTier, CompanyScope } from '@/company/people';
+import { type ClientAccessTier, readClientAccessTier } from '@/company/access/accessTiers';
 import { normalizeText } from '@/values/text';
+
+/** The ids by which a user's company finds its records. Texts, possibly empty. */
+export interface CompanyScope {
+  companyId: string;
+  /** Older records have only the id of the client user who owned them. */
+  legacyClientId: string;
+  uid: string;
+}
 
 /** Anything that identifies a user: a profile, or a record that names a client. */
 export interface UserLike {

@@ -1,7 +1,7 @@
 import type { FirestoreError } from 'firebase/firestore';
 import { AppState } from 'react-native';
 import { isReadByServer } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import {
   type RecentCollectionFilter,
   type RecentCollectionOptions,

@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { isActiveMember } from '@/company/access/commercialAccess';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import { changeProfile } from '@/company/profiles';
 import { checkEdit, type Edit, isTouched } from '@/records/edits';
 import { REPEATABLE } from '@/records/marks';

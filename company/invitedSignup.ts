@@ -6,7 +6,7 @@ import {
   normalizeCompanyInviteCode,
 } from '@/company/companyInvites';
 import { getCompanyMemberInviteByCode } from '@/company/memberInvites';
-import type { AppUser } from '@/company/people';
+import type { AppUser } from '@/company/profileRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/notificationRecipients';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { isDenied } from '@/records/errors';

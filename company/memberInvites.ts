@@ -1,5 +1,6 @@
 import { getRandomBytes } from 'expo-crypto';
 import { query, serverTimestamp, where } from 'firebase/firestore';
+import type { ClientAccessTier } from '@/company/access/accessTiers';
 import {
   assertCanInvite,
   assertInviteIsComplete,
@@ -11,7 +12,6 @@ import {
   normalizeInvite,
 } from '@/company/companyInvites';
 import { listCompanyMembers } from '@/company/companyMembers';
-import type { ClientAccessTier } from '@/company/people';
 import { findProfileByEmail } from '@/company/profiles';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { markIn } from '@/records/marks';

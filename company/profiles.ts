@@ -1,6 +1,5 @@
-import { query, serverTimestamp, Timestamp, where, type WithFieldValue } from 'firebase/firestore';
-import { readClientAccessTier } from '@/company/access/accessTiers';
-import { readAdminTier } from '@/company/access/adminPermissions';
+import { query, serverTimestamp, where, type WithFieldValue } from 'firebase/firestore';
+import type { ClientAccessTier } from '@/company/access/accessTiers';
 import { isActiveMember } from '@/company/access/commercialAccess';
 import {
   type CompanyOwner,
@@ -8,16 +7,20 @@ import {
   findCompanyName,
   NEW_COMPANY_SETTINGS,
 } from '@/company/companyRecord';
-import type { AppUser, AppUserProfile, ClientAccessTier } from '@/company/people';
+import { getCurrentUserCompanyId } from '@/company/companyScope';
+import {
+  type AppUser,
+  type AppUserProfile,
+  findMissingClientFields,
+  readProfile,
+} from '@/company/profileRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/notificationRecipients';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { commitWrites, createRecord } from '@/records/writes';
-import { toIsoText } from '@/values/storedTimes';
-import { firstText, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
-import { normalizeUserRole } from '@/values/userRole';
+import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { UserRole } from '@/values/userRole';
 
 export interface NewUserProfile {
@@ -37,7 +40,7 @@ export interface NewUserProfile {
 
 export async function getUserProfile(uid: string): Promise<AppUserProfile | null> {
   const stored = await readRecord(`users/${uid}`);
-  return stored && toUserProfile(stored);
+  return stored && readProfile(uid, stored);
 }
 
 /** The profile of whoever has an account with this address. */
@@ -136,82 +139,35 @@ export async function normalizeLegacyClientProfile({
   fallbackFullName?: string;
 }): Promise<AppUserProfile | null> {
   const stored = await readRecord(`users/${uid}`);
-  if (!stored || (stored.role ?? 'client') !== 'client') return stored && toUserProfile(stored);
+  if (!stored) return null;
+  const profile = readProfile(uid, stored);
+  if (profile.role !== 'client') return profile;
 
-  const missing = findMissingClientFields(stored);
-  const companyId = firstText(stored.companyId, uid);
-  const isMember = isActiveMember({ ...stored, ...missing });
+  const companyId = getCurrentUserCompanyId(profile);
+  const isMember = isActiveMember(profile);
   const company = isMember ? await readRecord(`companies/${companyId}`) : null;
-  const companyName = findCompanyName(stored, company);
+  const companyName = findCompanyName(profile, company);
   const changed = {
-    ...missing,
-    ...(companyName !== normalizeText(stored.companyName) && { companyName }),
+    ...findMissingClientFields(uid, stored),
+    ...(companyName !== normalizeText(profile.companyName) && { companyName }),
   };
   const isComplete = Object.keys(changed).length === 0;
   if (!isComplete) await changeProfile(uid, changed);
 
-  const profile = { ...stored, ...changed };
-  if (profile.isPrimaryCompanyUser === true && isMember) {
+  if (profile.isPrimaryCompanyUser && isMember) {
     await ensureCompanyWorkspace(companyId, company, {
-      companyName: filledText(profile.companyName),
-      fullName: filledText(profile.fullName) ?? fallbackFullName,
-      email: filledText(profile.email) ?? fallbackEmail,
+      companyName,
+      fullName: profile.fullName || fallbackFullName,
+      email: profile.email || fallbackEmail,
     });
   }
-  return isComplete ? toUserProfile(stored) : getUserProfile(uid);
+  return isComplete ? profile : getUserProfile(uid);
 }
 
 export function changeProfile(uid: string, fields: object): Promise<void> {
   return commitWrites((batch) =>
     batch.update(recordAt(`users/${uid}`), { ...fields, updatedAt: serverTimestamp() }),
   );
-}
-
-function toUserProfile(stored: Row<'users'>): AppUserProfile {
-  const role = normalizeUserRole(stored.role ?? 'client');
-  const isClient = role === 'client';
-  const phoneNumber = filledText(stored.phoneNumber);
-  const phone = filledText(stored.phone);
-  return {
-    id: stored.id,
-    email: filledText(stored.email) ?? '',
-    fullName: filledText(stored.fullName) ?? '',
-    phoneNumber: phoneNumber ?? phone,
-    phone: phone ?? phoneNumber,
-    role,
-    companyId: typeof stored.companyId === 'string' ? stored.companyId : isClient ? stored.id : null,
-    companyName: filledText(stored.companyName),
-    clientAccessTier: readClientAccessTier(stored.clientAccessTier),
-    isPrimaryCompanyUser:
-      typeof stored.isPrimaryCompanyUser === 'boolean' ? stored.isPrimaryCompanyUser : isClient,
-    isActive: stored.isActive !== false,
-    companyInviteCode: filledText(stored.companyInviteCode),
-    createdViaInvite: stored.createdViaInvite === true,
-    membershipStatus: stored.membershipStatus === 'removed' ? 'removed' : 'active',
-    removedFromCompanyAt:
-      stored.removedFromCompanyAt instanceof Timestamp ? stored.removedFromCompanyAt : null,
-    removedFromCompanyBy: filledText(stored.removedFromCompanyBy),
-    photoURL: filledText(stored.photoURL),
-    adminTier: filledText(stored.adminTier) ? readAdminTier(stored.adminTier) : null,
-    createdAt: toIsoText(stored.createdAt),
-    updatedAt: toIsoText(stored.updatedAt),
-  };
-}
-
-/** The fields that a client's profile needs and doesn't have. Stored values stay as they are. */
-function findMissingClientFields(stored: Row<'users'>) {
-  const companyId = filledText(stored.companyId)?.trim();
-  const phone = filledText(stored.phone)?.trim();
-  return {
-    ...(!companyId && { companyId: stored.id }),
-    ...(!filledText(stored.clientAccessTier) && { clientAccessTier: 'full_access' }),
-    ...(typeof stored.isPrimaryCompanyUser !== 'boolean' && {
-      isPrimaryCompanyUser: !companyId || companyId === stored.id,
-    }),
-    ...(typeof stored.isActive !== 'boolean' && { isActive: true }),
-    ...(!filledText(stored.membershipStatus) && { membershipStatus: 'active' }),
-    ...(!filledText(stored.phoneNumber) && phone && { phoneNumber: phone }),
-  };
 }
 
 async function ensureCompanyWorkspace(
@@ -226,9 +182,4 @@ async function ensureCompanyWorkspace(
   const company = { ...contact, ...(isNameless && { name }), updatedAt: serverTimestamp() };
   if (stored) await commitWrites((batch) => batch.set(recordAt(path), company, { merge: true }));
   else await createRecord(path, { ...company, ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() });
-}
-
-/** A stored text unchanged, or null when it is blank or not a text. */
-function filledText(value: unknown): string | null {
-  return typeof value === 'string' && value.trim() ? value : null;
 }

@@ -1,7 +1,7 @@
 import { onAuthStateChanged, type User } from 'firebase/auth';
 import { createContext, use, useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { AppState } from 'react-native';
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import { createUserProfile, getUserProfile, normalizeLegacyClientProfile } from '@/company/profiles';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { findKeptUid } from '@/records/connection/authPersistence';

@@ -1,5 +1,5 @@
 import type { Href } from 'expo-router';
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import type { UserRole } from '@/values/userRole';
 
 const HOME_ROUTES = {

@@ -7,7 +7,7 @@ import { findInviteFault, normalizeCompanyInviteCode, normalizeInvite } from '@/
 import type { buildAccessChange, buildRemoval } from '@/company/companyMembership';
 import type { toProfileFields } from '@/company/contactDetails';
 import type { buildAcceptance } from '@/company/invitedSignup';
-import type { AppUser } from '@/company/people';
+import type { AppUser } from '@/company/profileRecord';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** What people say about themselves. */

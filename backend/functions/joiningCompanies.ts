@@ -2,14 +2,17 @@ import { addMemberRecipient } from '@/backend/functions/memberRecipients';
 import { readId } from '@/backend/functions/protection';
 import { CallError } from '@/backend/functions/types';
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
-import { normalizeCompanyAccessTier, readClientAccessTier } from '@/company/access/accessTiers';
+import {
+  normalizeCompanyAccessTier,
+  readClientAccessTier,
+  type ClientAccessTier,
+} from '@/company/access/accessTiers';
 import {
   assertInviteUsableForEmail,
   normalizeCompanyInviteCode,
   normalizeInvite,
 } from '@/company/companyInvites';
 import { describeCompany, NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
-import type { ClientAccessTier } from '@/company/people';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export interface NewClient {

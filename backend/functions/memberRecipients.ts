@@ -1,5 +1,5 @@
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
-import type { ClientAccessTier } from '@/company/people';
+import type { ClientAccessTier } from '@/company/access/accessTiers';
 import { defaultRecipientCategories } from '@/company/recipients/recipientCategories';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 

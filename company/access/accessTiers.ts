@@ -1,5 +1,6 @@
-import type { ClientAccessTier } from '@/company/people';
 import { normalizeText } from '@/values/text';
+
+export type ClientAccessTier = 'full_access' | 'restricted_access';
 
 // The two readers below treat a missing tier in opposite ways, each for a reason.
 

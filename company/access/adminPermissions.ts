@@ -3,7 +3,6 @@ import {
   type AdminPermissionKey,
   type AdminPermissionSet,
 } from '@/company/access/adminPermissionKeys';
-import type { AdminTier } from '@/company/people';
 import { readFields } from '@/values/recordShape';
 
 type AdminPermissionGroup =
@@ -276,8 +275,4 @@ function grantOnly(...keys: AdminPermissionKey[]): AdminPermissionSet {
 
 function grant(isGranted: (key: AdminPermissionKey) => boolean): AdminPermissionSet {
   return Object.fromEntries(ADMIN_PERMISSION_KEYS.map((key) => [key, isGranted(key)])) as AdminPermissionSet;
-}
-
-export function readAdminTier(value: unknown): AdminTier {
-  return value === 'super_admin' ? 'super_admin' : 'standard';
 }

@@ -1,5 +1,5 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import type { ClientAccessTier } from '@/company/people';
+import type { ClientAccessTier } from '@/company/access/accessTiers';
 import {
   defaultRecipientCategories,
   readRecipientCategories,

@@ -1,4 +1,4 @@
-import type { ClientAccessTier } from '@/company/people';
+import type { ClientAccessTier } from '@/company/access/accessTiers';
 import { normalizeText } from '@/values/text';
 
 export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [

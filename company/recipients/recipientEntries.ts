@@ -1,5 +1,4 @@
-import { readClientAccessTier } from '@/company/access/accessTiers';
-import type { ClientAccessTier } from '@/company/people';
+import { readClientAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
 import {
   type NotificationRecipientCategory,
   readRecipientCategories,

@@ -1,6 +1,5 @@
-import { readClientAccessTier } from '@/company/access/accessTiers';
+import { readClientAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
 import { findCompanyName } from '@/company/companyRecord';
-import type { ClientAccessTier } from '@/company/people';
 import { recordsIn } from '@/records/places';
 import type { Row } from '@/records/storedRecords';
 import { toDate } from '@/values/storedTimes';

@@ -1,7 +1,7 @@
 import { query, where } from 'firebase/firestore';
+import { type AdminAccess, type AdminTier, readAdminAccess } from '@/company/access/adminAccess';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionSet } from '@/company/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/company/access/adminPermissions';
-import type { AdminTier } from '@/company/people';
 import { recordsIn } from '@/records/places';
 import { readRecord } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
@@ -14,12 +14,7 @@ export const TIER_LABELS: Record<AdminTier, string> = {
   super_admin: 'Super Admin',
 };
 
-export interface Access {
-  tier: AdminTier;
-  permissions: AdminPermissionSet;
-}
-
-export interface Administrator extends Access {
+export interface Administrator extends AdminAccess {
   uid: string;
   /** His name, else his e-mail address. Empty when he has neither. */
   name: string;
@@ -77,17 +72,12 @@ export async function readAdministrator(uid: string): Promise<Administrator> {
 }
 
 function toAdministrator(profile: Row<'users'>, record: Row<'admin_access'> | undefined): Administrator {
-  // The administrator's own app does the same: it goes by the profile's tier only when there is no access record.
-  const isSuperAdmin = (record ? record.tier : profile.adminTier) === 'super_admin';
   const [fullName, email] = [normalizeText(profile.fullName), normalizeText(profile.email)];
   return {
     uid: profile.id,
     name: firstText(fullName, email),
     email,
-    tier: isSuperAdmin ? 'super_admin' : 'standard',
-    permissions:
-      record && !isSuperAdmin ? normalizeAdminPermissions(record.permissions) : ALL_ADMIN_PERMISSIONS,
-    isActive: profile.isActive !== false && record?.isActive !== false,
+    ...readAdminAccess(profile, record),
     isSuspended: profile.isActive === false,
     searchText: toSearchText(fullName, email),
   };
@@ -96,7 +86,7 @@ function toAdministrator(profile: Row<'users'>, record: Row<'admin_access'> | un
 /** What has been chosen in the editor: the tier and individual permissions. */
 export type AccessEdits = { tier: AdminTier } & AdminPermissionSet;
 
-export function isSameAccess(one: Access, other: Access): boolean {
+export function isSameAccess(one: AdminAccess, other: AdminAccess): boolean {
   return (
     one.tier === other.tier &&
     ADMIN_PERMISSION_KEYS.every((key) => one.permissions[key] === other.permissions[key])
@@ -104,7 +94,10 @@ export function isSameAccess(one: Access, other: Access): boolean {
 }
 
 /** What the editor shows: the stored access with the changes made so far. */
-export function applyEdits(stored: Access, { tier = stored.tier, ...flipped }: Partial<AccessEdits>): Access {
+export function applyEdits(
+  stored: AdminAccess,
+  { tier = stored.tier, ...flipped }: Partial<AccessEdits>,
+): AdminAccess {
   return {
     tier,
     permissions: tier === 'super_admin' ? ALL_ADMIN_PERMISSIONS : { ...stored.permissions, ...flipped },

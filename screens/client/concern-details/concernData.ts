@@ -1,4 +1,4 @@
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import { readOwnRecord } from '@/screens/client/shared/company/ownRecord';
 import { type Answerer, readAnswerers } from '@/services/work/concerns/answerers';
 import {

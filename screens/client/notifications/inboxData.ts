@@ -1,6 +1,6 @@
 import { query, where } from 'firebase/firestore';
 import type { CommercialViewer } from '@/company/access/commercialAccess';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import { subscribeQueryAndConnection } from '@/records/liveSubscriptions';
 import { recordsIn } from '@/records/places';
 import type { Row } from '@/records/storedRecords';

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { getCompanyScope } from '@/company/companyScope';
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import { buildQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
 import { useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { notifyAlert } from '@/ui/dialogs/dialogs';

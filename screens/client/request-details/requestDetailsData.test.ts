@@ -1,5 +1,5 @@
 import { getCompanyScope } from '@/company/companyScope';
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import {
   buildRequestDetails,
   type ClientRequestDetails,

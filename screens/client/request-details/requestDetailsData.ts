@@ -8,7 +8,7 @@ import {
 } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';

@@ -1,6 +1,6 @@
 import { Timestamp } from 'firebase/firestore';
 import { getCompanyScope } from '@/company/companyScope';
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import { getUserProfile } from '@/company/profiles';
 import type { Row } from '@/records/storedRecords';
 import { countRequests, filterRequests, type RequestFilter } from '@/screens/client/requests/requestFilters';

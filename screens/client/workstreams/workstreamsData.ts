@@ -1,4 +1,4 @@
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import { type ClientScheduleItem, getClientScheduleItems } from '@/screens/client/workstreams/scheduleItems';
 import {
   findWorkstreamCategory,

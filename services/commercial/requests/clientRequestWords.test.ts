@@ -1,4 +1,4 @@
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import { describeRequestTo, getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
 
 const decided = (status: string, decidedBy: string | null = 'ann') => ({

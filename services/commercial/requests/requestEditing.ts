@@ -1,7 +1,7 @@
 import { arrayRemove, arrayUnion, serverTimestamp } from 'firebase/firestore';
 import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import type { Edit } from '@/records/edits';
 import { recordAt } from '@/records/places';
 import { commitWrites } from '@/records/writes';

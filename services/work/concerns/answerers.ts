@@ -1,6 +1,6 @@
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import { type ConcernLike, findAnswerers } from '@/services/work/concerns/concernRecord';
 import { listWords, normalizeText } from '@/values/text';
 

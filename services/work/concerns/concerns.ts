@@ -1,7 +1,7 @@
 import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { resolveCompanyScope } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/companyScope';
 import { getVisibleClientDirectory } from '@/company/managedAccounts';
-import type { CompanyScope } from '@/company/people';
 import {
   type AttachmentDraft,
   normalizeCollaborationAttachments,

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { ClientAccessTier } from '@/company/people';
+import type { ClientAccessTier } from '@/company/access/accessTiers';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField, type TextFieldProps } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';

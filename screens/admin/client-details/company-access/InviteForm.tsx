@@ -1,6 +1,5 @@
-import { COMPANY_ACCESS_TIER_OPTIONS } from '@/company/access/accessTiers';
+import { COMPANY_ACCESS_TIER_OPTIONS, type ClientAccessTier } from '@/company/access/accessTiers';
 import { createCompanyMemberInvite } from '@/company/memberInvites';
-import type { ClientAccessTier } from '@/company/people';
 import { messageOf } from '@/records/errors';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
 import { notifyAlert } from '@/ui/dialogs/dialogs';

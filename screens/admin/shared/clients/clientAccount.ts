@@ -1,6 +1,5 @@
-import { getCompanyScope } from '@/company/companyScope';
+import { getCompanyScope, type CompanyScope } from '@/company/companyScope';
 import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
-import type { CompanyScope } from '@/company/people';
 
 /** An entry of the directory, with the phone number where the naming rules look for it. */
 export type ClientProfile = ClientDirectoryEntry & { phone: string };

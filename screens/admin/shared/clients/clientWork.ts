@@ -1,6 +1,6 @@
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';

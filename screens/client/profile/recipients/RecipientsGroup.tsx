@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { isActiveMember } from '@/company/access/commercialAccess';
 import { getClientAccessTier } from '@/company/companyScope';
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import { RecipientRow } from '@/screens/client/profile/recipients/RecipientRow';
 import type { CompanyRecipients, ShownRecipient } from '@/screens/client/profile/recipients/recipientsData';
 import { RecipientSheet } from '@/screens/client/profile/recipients/RecipientSheet';

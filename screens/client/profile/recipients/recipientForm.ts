@@ -1,4 +1,4 @@
-import type { ClientAccessTier } from '@/company/people';
+import type { ClientAccessTier } from '@/company/access/accessTiers';
 import type { NotificationRecipientCategory } from '@/company/recipients/recipientCategories';
 import type { MergedNotificationRecipient } from '@/company/recipients/recipientEntries';
 import { isValidEmail, normalizeEmail } from '@/values/text';

@@ -1,6 +1,6 @@
+import type { ClientAccessTier } from '@/company/access/accessTiers';
 import { isActiveMember } from '@/company/access/commercialAccess';
 import { getClientAccessTier, getCurrentUserCompanyId } from '@/company/companyScope';
-import type { ClientAccessTier } from '@/company/people';
 import { getUserProfile } from '@/company/profiles';
 import {
   ensureCompanyMemberNotificationRecipient,

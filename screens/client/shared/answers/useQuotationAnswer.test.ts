@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { Timestamp } from '@/backend/records';
-import type { AppUserProfile } from '@/company/people';
+import type { AppUserProfile } from '@/company/profileRecord';
 import {
   type QuotationAnswerWording,
   useQuotationAnswer,

@@ -1,6 +1,6 @@
 import { canShowDocumentToClient, type CommercialViewer } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
 import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';

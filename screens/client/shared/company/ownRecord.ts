@@ -1,5 +1,4 @@
-import { belongsToSameCompany } from '@/company/companyScope';
-import type { CompanyScope } from '@/company/people';
+import { belongsToSameCompany, type CompanyScope } from '@/company/companyScope';
 import { isDenied } from '@/records/errors';
 import type { StoredAt } from '@/records/places';
 import { readRecord } from '@/records/reads';

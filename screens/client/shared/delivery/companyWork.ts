@@ -1,6 +1,6 @@
 import { type CommercialViewer, sanitizeRequestForAccess } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';

@@ -5,8 +5,7 @@ import {
 } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRecords, CompanyRow } from '@/company/companyRows';
-import { belongsToSameCompany } from '@/company/companyScope';
-import type { CompanyScope } from '@/company/people';
+import { belongsToSameCompany, type CompanyScope } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
 import { buildContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
 import {

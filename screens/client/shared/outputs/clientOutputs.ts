@@ -1,6 +1,6 @@
 import { canShowDocumentToClient, type CommercialViewer } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/people';
+import type { CompanyScope } from '@/company/companyScope';
 import { readBothDocumentLists } from '@/screens/client/shared/company/companyDocuments';
 import { indexBy } from '@/screens/client/shared/documents/contextIndexes';
 import { resolveDocumentLinks } from '@/screens/client/shared/documents/documentLinks';

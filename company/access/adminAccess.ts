@@ -1,0 +1,50 @@
+import type { AdminPermissionSet } from '@/company/access/adminPermissionKeys';
+import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/company/access/adminPermissions';
+import type { Loosely } from '@/values/recordShape';
+
+export type AdminTier = 'standard' | 'super_admin';
+
+/** An administrator's rights as they are stored in `admin_access/{uid}`. Only server functions write them. */
+interface AdminAccessRecord {
+  /** Anything but "super_admin" means "standard". */
+  tier?: AdminTier;
+  /** Only `true` grants. */
+  permissions?: Partial<AdminPermissionSet>;
+  /** False while he is suspended. */
+  isActive?: boolean;
+  /** Who has changed them last. */
+  updatedBy?: string;
+}
+
+type StoredAccess = Loosely<AdminAccessRecord>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    admin_access: StoredAccess;
+  }
+}
+
+export interface AdminAccess {
+  tier: AdminTier;
+  /** All of them for a super administrator, whatever is stored. */
+  permissions: AdminPermissionSet;
+}
+
+/** An administrator without an access record has every permission, and the tier in his profile. */
+export function readAdminAccess(
+  profile: { adminTier?: unknown; isActive?: unknown },
+  access: StoredAccess | null | undefined,
+): AdminAccess & { isActive: boolean } {
+  const tier = readAdminTier(access ? access.tier : profile.adminTier);
+  const hasAll = tier === 'super_admin' || !access;
+  return {
+    tier,
+    permissions: hasAll ? ALL_ADMIN_PERMISSIONS : normalizeAdminPermissions(access.permissions),
+    // Either of the two records can suspend him.
+    isActive: profile.isActive !== false && access?.isActive !== false,
+  };
+}
+
+export function readAdminTier(value: unknown): AdminTier {
+  return value === 'super_admin' ? 'super_admin' : 'standard';
+}

@@ -1,0 +1,113 @@
+import type { Timestamp } from 'firebase/firestore';
+import { type ClientAccessTier, readClientAccessTier } from '@/company/access/accessTiers';
+import { type AdminTier, readAdminTier } from '@/company/access/adminAccess';
+import type { Fields, Loosely } from '@/values/recordShape';
+import { toIsoText } from '@/values/storedTimes';
+import { textOrNull } from '@/values/text';
+import { normalizeUserRole, type UserRole } from '@/values/userRole';
+
+// What is stored of a person and what it means, without any reading or writing: the app, the access rules and the server
+// functions all go by it.
+
+/** A person's profile as it is stored in `users/{uid}`. Older records may lack any of these; `readProfile` fills them in. */
+export interface AppUser extends Partial<Omit<AppUserProfile, 'id' | StoredTime>> {
+  /** What older records have in place of `fullName`. */
+  name?: string;
+  removedFromCompanyAt?: Timestamp;
+  createdAt?: Timestamp;
+  updatedAt?: Timestamp;
+}
+
+type StoredTime = 'removedFromCompanyAt' | 'createdAt' | 'updatedAt';
+
+/** Some older profiles have a `displayName` in place of a `fullName`, and a `company` in place of a `companyName`. */
+type StoredProfile = Loosely<AppUser> & Fields<'displayName' | 'company'>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    users: StoredProfile;
+  }
+}
+
+/** A person's profile as it has been read: every field is there. */
+export interface AppUserProfile {
+  /** The sign-in account's uid. */
+  id: string;
+  email: string;
+  fullName: string;
+  phoneNumber: string | null;
+  phone: string | null;
+  /** Null when the stored role is unknown to the app. */
+  role: UserRole | null;
+  /** Former clients keep theirs: whoever looks for a company's people asks for their role too. */
+  companyId: string | null;
+  companyName: string | null;
+  clientAccessTier: ClientAccessTier;
+  isPrimaryCompanyUser: boolean;
+  /** Removed members can have this too: `isActiveMember` tells who still belongs to the company. */
+  isActive: boolean;
+  companyInviteCode: string | null;
+  createdViaInvite: boolean;
+  membershipStatus: 'active' | 'removed';
+  /** As stored. */
+  removedFromCompanyAt: unknown;
+  removedFromCompanyBy: string | null;
+  photoURL: string | null;
+  adminTier: AdminTier | null;
+  /** ISO-8601 text, empty when unknown. */
+  createdAt: string;
+  updatedAt: string;
+}
+
+export function readProfile(id: string, stored: StoredProfile): AppUserProfile {
+  const role = normalizeUserRole(stored.role || 'client');
+  const isClient = role === 'client';
+  // A company has the id of the client who founded it.
+  const companyId = textOrNull(stored.companyId) ?? (isClient ? id : null);
+  const phoneNumber = filledText(stored.phoneNumber);
+  const phone = filledText(stored.phone);
+  return {
+    id,
+    email: filledText(stored.email) ?? '',
+    fullName: filledText(stored.fullName) ?? '',
+    phoneNumber: phoneNumber ?? phone,
+    phone: phone ?? phoneNumber,
+    role,
+    companyId,
+    companyName: filledText(stored.companyName),
+    clientAccessTier: readClientAccessTier(stored.clientAccessTier),
+    isPrimaryCompanyUser:
+      typeof stored.isPrimaryCompanyUser === 'boolean'
+        ? stored.isPrimaryCompanyUser
+        : isClient && companyId === id,
+    isActive: stored.isActive !== false,
+    companyInviteCode: filledText(stored.companyInviteCode),
+    createdViaInvite: stored.createdViaInvite === true,
+    membershipStatus: stored.membershipStatus === 'removed' ? 'removed' : 'active',
+    removedFromCompanyAt: stored.removedFromCompanyAt ?? null,
+    removedFromCompanyBy: filledText(stored.removedFromCompanyBy),
+    photoURL: filledText(stored.photoURL),
+    adminTier: filledText(stored.adminTier) ? readAdminTier(stored.adminTier) : null,
+    createdAt: toIsoText(stored.createdAt),
+    updatedAt: toIsoText(stored.updatedAt),
+  };
+}
+
+/** What a client's profile lacks, as it reads without that. Stored values stay as they are. */
+export function findMissingClientFields(id: string, stored: StoredProfile): Partial<AppUser> {
+  const { companyId, clientAccessTier, isPrimaryCompanyUser, isActive, membershipStatus, phone } =
+    readProfile(id, stored);
+  return {
+    ...(!textOrNull(stored.companyId) && { companyId }),
+    ...(!filledText(stored.clientAccessTier) && { clientAccessTier }),
+    ...(typeof stored.isPrimaryCompanyUser !== 'boolean' && { isPrimaryCompanyUser }),
+    ...(typeof stored.isActive !== 'boolean' && { isActive }),
+    ...(!filledText(stored.membershipStatus) && { membershipStatus }),
+    ...(!filledText(stored.phoneNumber) && phone && { phoneNumber: phone.trim() }),
+  };
+}
+
+/** A stored text unchanged, or null when it is blank or not a text. */
+function filledText(value: unknown): string | null {
+  return typeof value === 'string' && value.trim() ? value : null;
+}
