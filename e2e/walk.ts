@@ -63,7 +63,7 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
   const backend = await start({
     webRoot,
     accounts: { passwordCost: 2 ** 10 },
-    wrapAccess: (access) => loseAnswers(noteRefusals(access, refusedReads)),
+    wrapAccess: (access) => loseAnswers(noteDenials(access, refusedReads)),
   });
   const contexts: BrowserContext[] = [];
   const pages: Page[] = [];
@@ -128,7 +128,7 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
   }
 }
 
-function noteRefusals(access: Access, refused: Set<string>): Access {
+function noteDenials(access: Access, refused: Set<string>): Access {
   function note(isGranted: boolean, caller: Caller | null, path: string) {
     if (!isGranted) refused.add(`${path} to ${caller?.uid}`);
     return isGranted;

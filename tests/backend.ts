@@ -44,7 +44,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
   await new Promise((resolve) => {
     globalThis.reservedPort.close(resolve);
   });
-  const refusals: string[] = [];
+  const denials: string[] = [];
   const backend = await start({
     port,
     wrapAccess: (access) =>
@@ -60,9 +60,9 @@ export async function startTestBackend(options: BackendOptions = {}) {
             : commit();
         },
       }),
-    logRefusal(line) {
-      refusals.push(line);
-      if (process.env.REFUSALS) console.warn(line);
+    logDenial(line) {
+      denials.push(line);
+      if (process.env.DENIALS) console.warn(line);
     },
     ...options,
     accounts: { passwordCost: 2 ** 10, ...options.accounts },
@@ -90,7 +90,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
       };
     },
     /** What the rules have refused, as the log says it. */
-    refusals,
+    denials,
     /** Waits for what the app does behind an action: mails and audit events, also those that wait for their next try. */
     settle: finishWork,
     async close() {

@@ -22,7 +22,7 @@ type Grants = Map<
 
 /** Where a text is one of a few words, some may give more than others. */
 const WORDS = ['open', 'resolved', 'completed', 'approved', 'admin', 'full_access'];
-const MOST_REFUSALS = 8;
+const MOST_DENIALS = 8;
 
 /**
  * Tries each write of the app in other ways, just before it is stored: with each field replaced, without each of the writes
@@ -47,7 +47,7 @@ export function createGrantList({ others, roleOf, findForeign }: Options) {
         grants.set(kind, known);
         const attempt = `${group} ${kind} ${name}`;
         const count = refused.get(attempt) ?? 0;
-        if (known.has(name) || count === MOST_REFUSALS) return known.has(name);
+        if (known.has(name) || count === MOST_DENIALS) return known.has(name);
         if (test()) known.add(name);
         else refused.set(attempt, count + 1);
         return known.has(name);

@@ -61,7 +61,7 @@ export async function addPeople(backend: TestBackend) {
 }
 
 /** "Not found" is among them: that is the answer to changing a record of one's own that doesn't exist. */
-const REFUSALS = [
+const DENIALS = [
   'permission-denied',
   'not-found',
   'functions/permission-denied',
@@ -134,7 +134,7 @@ async function findAble<T>(candidates: T[], attempt: (candidate: T) => Promise<v
       await attempt(candidate);
       able.push(candidate);
     } catch (error) {
-      if (!REFUSALS.includes((error as { code: string }).code)) throw error;
+      if (!DENIALS.includes((error as { code: string }).code)) throw error;
     }
   }
   return able;

@@ -312,8 +312,8 @@ describe('the log names what is refused, once and without any value', () => {
   test.each(cases)('%s', async (_, action, line) => {
     await restore();
     await signInAs('outsider');
-    backend.refusals.length = 0;
+    backend.denials.length = 0;
     await expect(action()).rejects.toMatchObject({ code: expect.stringMatching(/denied|unauthorized/) });
-    expect(backend.refusals).toEqual([`Refused to outsider: ${line}`]);
+    expect(backend.denials).toEqual([`Refused to outsider: ${line}`]);
   });
 });

@@ -61,10 +61,10 @@ test('an account from sign-up to deletion', async () => {
   await expect(signIn('ann@example.com')).rejects.toMatchObject({ code: 'auth/invalid-credential' });
 });
 
-test('refusals arrive with the codes that the screens know', async () => {
+test('errors arrive with the codes that the screens know', async () => {
   const user = await signUp('ben@example.com');
   const wrong = EmailAuthProvider.credential('ben@example.com', 'wrong-12');
-  const refusals: [string, () => Promise<unknown>][] = [
+  const failures: [string, () => Promise<unknown>][] = [
     ['auth/email-already-in-use', () => createUserWithEmailAndPassword(auth, 'BEN@example.com', PASSWORD)],
     ['auth/weak-password', () => createUserWithEmailAndPassword(auth, 'new@example.com', 'short')],
     ['auth/invalid-email', () => createUserWithEmailAndPassword(auth, 'new', PASSWORD)],
@@ -73,8 +73,8 @@ test('refusals arrive with the codes that the screens know', async () => {
     ['auth/invalid-credential', () => signIn('nobody@example.com')],
     ['auth/invalid-credential', () => reauthenticateWithCredential(user, wrong)],
   ];
-  for (const [code, refusal] of refusals) {
-    await expect(refusal()).rejects.toMatchObject({ code });
+  for (const [code, failure] of failures) {
+    await expect(failure()).rejects.toMatchObject({ code });
   }
   expect(auth.currentUser?.uid).toBe(user.uid);
 });

@@ -6,8 +6,8 @@ import { readObject } from '@/backend/json';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
 import { isValidEmail, normalizeEmail } from '@/values/text';
 
-/** A refusal in the words that the client library translates into its own codes. */
-class Refusal extends Error {}
+/** A fault in the words that the client library translates into its own codes. */
+class AccountError extends Error {}
 
 type Input = Record<string, unknown>;
 
@@ -27,26 +27,26 @@ export function createAccountService(services: AccountServices, projectId: strin
   async function signUp(input: Input) {
     const email = readEmail(input);
     const password = readNewPassword(input.password);
-    if (store.findByEmail(email)) throw new Refusal('EMAIL_EXISTS');
+    if (store.findByEmail(email)) throw new AccountError('EMAIL_EXISTS');
     const account = store.add({ email, passwordHash: await passwords.hash(password) });
     // Somebody may have taken the address while the password was hashed.
-    if (!account) throw new Refusal('EMAIL_EXISTS');
+    if (!account) throw new AccountError('EMAIL_EXISTS');
     return { kind: 'identitytoolkit#SignupNewUserResponse', ...openSession(account) };
   }
 
   async function signIn(input: Input) {
     const email = readEmail(input);
     const password = readText(input.password);
-    if (!password) throw new Refusal('MISSING_PASSWORD');
-    if (!limits.passwords.take(email)) throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+    if (!password) throw new AccountError('MISSING_PASSWORD');
+    if (!limits.passwords.take(email)) throw new AccountError('TOO_MANY_ATTEMPTS_TRY_LATER');
     const known = store.findByEmail(email);
     const right = await passwords.matches(password, known?.passwordHash ?? null);
     // Read again: the account may have changed while the password was checked.
     const account = known && store.get(known.uid);
     if (!right || !account || account.passwordHash !== known.passwordHash) {
-      throw new Refusal('INVALID_LOGIN_CREDENTIALS');
+      throw new AccountError('INVALID_LOGIN_CREDENTIALS');
     }
-    if (account.disabled) throw new Refusal('USER_DISABLED');
+    if (account.disabled) throw new AccountError('USER_DISABLED');
     limits.passwords.clear(email);
     return { ...openSession(account), registered: true };
   }
@@ -68,7 +68,7 @@ export function createAccountService(services: AccountServices, projectId: strin
   async function update(input: Input) {
     const { account, signedInAt } = readSession(input);
     if (input.email !== undefined && normalizeEmail(readText(input.email)) !== account.email) {
-      throw new Refusal('OPERATION_NOT_ALLOWED : The e-mail address of an account cannot be changed.');
+      throw new AccountError('OPERATION_NOT_ALLOWED : The e-mail address of an account cannot be changed.');
     }
     if (input.displayName !== undefined || input.photoUrl !== undefined) {
       const { displayName = account.displayName, photoUrl = account.photoUrl } = input;
@@ -81,7 +81,7 @@ export function createAccountService(services: AccountServices, projectId: strin
       store.setPassword(readSession(input).account.uid, passwordHash);
     }
     const current = store.get(account.uid);
-    if (!current) throw new Refusal('USER_NOT_FOUND');
+    if (!current) throw new AccountError('USER_NOT_FOUND');
     // New tokens only with a new password: they would renew the sign-in that deleting an account relies on.
     return { ...describe(current), ...(input.password !== undefined && openSession(current)) };
   }
@@ -94,9 +94,9 @@ export function createAccountService(services: AccountServices, projectId: strin
   }
 
   async function sendResetMail(input: Input) {
-    if (input.requestType !== 'PASSWORD_RESET') throw new Refusal('OPERATION_NOT_ALLOWED');
+    if (input.requestType !== 'PASSWORD_RESET') throw new AccountError('OPERATION_NOT_ALLOWED');
     const email = readEmail(input);
-    if (!limits.mails.take(email)) throw new Refusal('RESET_PASSWORD_EXCEED_LIMIT');
+    if (!limits.mails.take(email)) throw new AccountError('RESET_PASSWORD_EXCEED_LIMIT');
     // The answer is the same for an unknown address, so that nobody can find out who has an account.
     const account = store.findByEmail(email);
     if (account && !account.disabled) services.sendPasswordMail(account, 'reset');
@@ -120,12 +120,12 @@ export function createAccountService(services: AccountServices, projectId: strin
 
   async function refresh(body: Buffer) {
     const form = new URLSearchParams(body.toString());
-    if (form.get('grant_type') !== 'refresh_token') throw new Refusal('INVALID_GRANT_TYPE');
+    if (form.get('grant_type') !== 'refresh_token') throw new AccountError('INVALID_GRANT_TYPE');
     const refreshToken = form.get('refresh_token') ?? '';
     const session = store.findSession(refreshToken);
     const account = session && store.get(session.uid);
-    if (!account) throw new Refusal('TOKEN_EXPIRED');
-    if (account.disabled) throw new Refusal('USER_DISABLED');
+    if (!account) throw new AccountError('TOKEN_EXPIRED');
+    if (account.disabled) throw new AccountError('USER_DISABLED');
     const idToken = tokens.issue(account, session.signedInAt);
     return {
       access_token: idToken,
@@ -153,16 +153,16 @@ export function createAccountService(services: AccountServices, projectId: strin
   function readSession(input: Input) {
     const session = tokens.read(readText(input.idToken));
     const account = session && store.get(session.caller.uid);
-    if (!account) throw new Refusal('TOKEN_EXPIRED');
+    if (!account) throw new AccountError('TOKEN_EXPIRED');
     return { account, signedInAt: session.signedInAt };
   }
 
   function readLink(code: string) {
     const link = store.findPasswordLink(code);
     const account = link && store.get(link.uid);
-    if (!account) throw new Refusal('INVALID_OOB_CODE');
-    if (link.endsAt <= Date.now()) throw new Refusal('EXPIRED_OOB_CODE');
-    if (account.disabled) throw new Refusal('USER_DISABLED');
+    if (!account) throw new AccountError('INVALID_OOB_CODE');
+    if (link.endsAt <= Date.now()) throw new AccountError('EXPIRED_OOB_CODE');
+    if (account.disabled) throw new AccountError('USER_DISABLED');
     return account;
   }
 
@@ -178,15 +178,15 @@ export function createAccountService(services: AccountServices, projectId: strin
 
   async function answer({ path, method, body, address }: ServiceRequest): Promise<ServiceReply> {
     if (path === RESET_PATH) return buildResetPage(services.appUrl());
-    if (method !== 'POST') throw new Refusal('INVALID_REQUEST');
+    if (method !== 'POST') throw new AccountError('INVALID_REQUEST');
     if (path === REFRESH_PATH) return { status: 200, body: await refresh(body) };
     const name = path.slice(ACCOUNTS_PATH.length);
     const run = Object.hasOwn(methods, name) ? methods[name] : undefined;
-    if (!run) throw new Refusal('OPERATION_NOT_ALLOWED');
+    if (!run) throw new AccountError('OPERATION_NOT_ALLOWED');
     const input = readObject(body);
-    if (!input) throw new Refusal('INVALID_REQUEST');
+    if (!input) throw new AccountError('INVALID_REQUEST');
     if (COUNTED_FIELDS.some((field) => input[field] !== undefined) && !limits.clients.take(address)) {
-      throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+      throw new AccountError('TOO_MANY_ATTEMPTS_TRY_LATER');
     }
     return { status: 200, body: await run(input) };
   }
@@ -198,7 +198,7 @@ export function createAccountService(services: AccountServices, projectId: strin
       try {
         return await answer(request);
       } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
+        if (!(error instanceof AccountError)) throw error;
         return { status: 400, body: { error: { code: 400, message: error.message } } };
       }
     },
@@ -214,7 +214,7 @@ function describe(account: StoredAccount) {
 /** Null counts as empty: the client sends it to remove a name or a photo. */
 function readText(value: unknown) {
   if (value === null || value === undefined) return '';
-  if (typeof value !== 'string' || value.length > 4096) throw new Refusal('INVALID_REQUEST');
+  if (typeof value !== 'string' || value.length > 4096) throw new AccountError('INVALID_REQUEST');
   return value;
 }
 
@@ -222,17 +222,18 @@ function readEmail(input: Input) {
   const email = normalizeEmail(readText(input.email));
   // The disk cuts a text off at a NUL: what is left could be somebody else's address.
   const isStorable = email.length <= 254 && !email.includes('\0');
-  if (!isValidEmail(email) || !isStorable) throw new Refusal('INVALID_EMAIL');
+  if (!isValidEmail(email) || !isStorable) throw new AccountError('INVALID_EMAIL');
   return email;
 }
 
 function readNewPassword(value: unknown) {
   const password = readText(value);
-  if (!password) throw new Refusal('MISSING_PASSWORD');
-  if (password.length < 6) throw new Refusal('WEAK_PASSWORD : Password should be at least 6 characters');
+  if (!password) throw new AccountError('MISSING_PASSWORD');
+  if (password.length < 6) throw new AccountError('WEAK_PASSWORD : Password should be at least 6 characters');
   return password;
 }
 
 function requireRecent(signedInAt: number) {
-  if (Date.now() / 1000 - signedInAt > RECENT_SECONDS) throw new Refusal('CREDENTIAL_TOO_OLD_LOGIN_AGAIN');
+  if (Date.now() / 1000 - signedInAt > RECENT_SECONDS)
+    throw new AccountError('CREDENTIAL_TOO_OLD_LOGIN_AGAIN');
 }

@@ -1,5 +1,5 @@
+import { describeDenial, listChanged, type Denial, type DenialLog } from '@/backend/access/denials';
 import { findRules } from '@/backend/access/match';
-import { describeRefusal, listChanged, type Refusal, type RefusalLog } from '@/backend/access/refusals';
 import type { Caller, RecordRules, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { DocumentError, PreconditionError } from '@/backend/documents/errors';
 import type { Document } from '@/backend/documents/paths';
@@ -14,7 +14,7 @@ export interface Access {
   mayGet(caller: Caller | null, path: string, document: Document | null): boolean;
   mayList(caller: Caller | null, query: Query): boolean;
   /** Logs that a record or a query is refused, and returns the error for the client. */
-  refuseRead(caller: Caller | null, read: string | Query): DocumentError;
+  denyRead(caller: Caller | null, read: string | Query): DocumentError;
   /** Stores the writes when every one of them is granted, and throws otherwise. */
   commit(caller: Caller | null, writes: Write[]): CommitResult;
 }
@@ -24,7 +24,7 @@ type Ids = RuleContext['ids'];
 /** As with the hosted database. Lists hold many records, and a few huge ones would make them too long to send. */
 const MAX_RECORD = 1024 * 1024;
 
-export function createAccess(store: DocumentStore, table: RecordRuleTable, log: RefusalLog): Access {
+export function createAccess(store: DocumentStore, table: RecordRuleTable, log: DenialLog): Access {
   const records = createReader(store);
 
   function contextOf(caller: Caller | null, ids: Ids, after = records, now = new Date()): RuleContext {
@@ -74,21 +74,21 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
     });
   }
 
-  function refuse({ path, ...refusal }: Refusal) {
+  function deny({ path, ...denial }: Denial) {
     // Whoever knows the code of an invite can join the company.
     const code = findRules(table, path)?.ids.code;
-    log(describeRefusal({ ...refusal, path: code ? path.replace(code, '{code}') : path }));
+    log(describeDenial({ ...denial, path: code ? path.replace(code, '{code}') : path }));
     return new DocumentError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
   }
 
   return {
     mayGet,
     mayList,
-    refuseRead(caller, read) {
-      if (typeof read === 'string') return refuse({ caller, operation: 'get', path: read });
+    denyRead(caller, read) {
+      if (typeof read === 'string') return deny({ caller, operation: 'get', path: read });
       const { equals, contains, oneOf } = read.facts;
       const fields = Object.keys({ ...equals, ...contains, ...oneOf });
-      return refuse({ caller, operation: 'list', path: read.collection, fields });
+      return deny({ caller, operation: 'list', path: read.collection, fields });
     },
     commit(caller, writes) {
       const check = (changes: Change[]) => {
@@ -104,14 +104,14 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
         const { path, before, after: next } = refused;
         const operation = !next ? 'delete' : before ? 'update' : 'create';
         const fields = next ? listChanged(before?.fields, next.fields) : [];
-        throw refuse({ caller, operation, path, fields });
+        throw deny({ caller, operation, path, fields });
       };
       try {
         return store.commit(writes, check);
       } catch (error) {
         // Whether a record exists is told only to those who may read it.
         const path = error instanceof PreconditionError ? error.path : null;
-        if (path && !mayGet(caller, path, store.get(path))) throw refuse({ caller, operation: 'get', path });
+        if (path && !mayGet(caller, path, store.get(path))) throw deny({ caller, operation: 'get', path });
         throw error;
       }
     },

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { RefusalLog } from '@/backend/access/refusals';
+import type { DenialLog } from '@/backend/access/denials';
 import type { RecordRuleTable } from '@/backend/access/rules';
 import { type Identity, identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
@@ -27,7 +27,7 @@ export interface DocumentsOptions {
   rules: RecordRuleTable;
   verifyIdToken: VerifyIdToken;
   wasIssued: (token: string) => boolean;
-  logRefusal: RefusalLog;
+  logDenial: DenialLog;
   /** Lets tests come between a request and its rules. */
   wrapAccess?: (access: Access, store: DocumentStore) => Access;
 }
@@ -36,10 +36,10 @@ const CHANNEL = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
 
 /** The document database as the client library talks to it. */
 export function createDocuments(options: DocumentsOptions) {
-  const { database, projectId, secret, rules, verifyIdToken, wasIssued, logRefusal } = options;
+  const { database, projectId, secret, rules, verifyIdToken, wasIssued, logDenial } = options;
   const { wrapAccess = (access) => access } = options;
   const store = createDocumentStore(database);
-  const access = wrapAccess(createAccess(store, rules, logRefusal), store);
+  const access = wrapAccess(createAccess(store, rules, logDenial), store);
   const names = createNames(projectId);
   const resumeTokens = createResumeTokens(secret);
   const channels = createWebChannels();
@@ -47,7 +47,7 @@ export function createDocuments(options: DocumentsOptions) {
 
   function run(caller: Identity['caller'], parent: string, structuredQuery: unknown) {
     const query = compileQuery(parent, structuredQuery);
-    if (!access.mayList(caller, query)) throw access.refuseRead(caller, query);
+    if (!access.mayList(caller, query)) throw access.denyRead(caller, query);
     store.save();
     return store.run(query);
   }
@@ -63,7 +63,7 @@ export function createDocuments(options: DocumentsOptions) {
       return (Array.isArray(documents) ? documents : []).map((name: unknown) => {
         const path = documentPathOf(name);
         const document = store.get(path);
-        if (!access.mayGet(caller, path, document)) throw access.refuseRead(caller, path);
+        if (!access.mayGet(caller, path, document)) throw access.denyRead(caller, path);
         return document ? { found: names.toWire(document), readTime } : { missing: name, readTime };
       });
     },

@@ -101,10 +101,10 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   }
 
   /** Null when the rules grant all of it. */
-  function findRefusal({ query, paths }: Target): DocumentError | null {
-    if (query) return access.mayList(caller, query) ? null : access.refuseRead(caller, query);
+  function findDenial({ query, paths }: Target): DocumentError | null {
+    if (query) return access.mayList(caller, query) ? null : access.denyRead(caller, query);
     const refused = paths.find((path) => !access.mayGet(caller, path, store.get(path)));
-    return refused === undefined ? null : access.refuseRead(caller, refused);
+    return refused === undefined ? null : access.denyRead(caller, refused);
   }
 
   function add({ targetId: id, query, documents, resumeToken }: TargetRequest) {
@@ -116,8 +116,8 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
       paths: (documents?.documents ?? []).map(documentPathOf),
       window: null,
     };
-    const refusal = findRefusal(target);
-    if (refusal) throw refusal;
+    const denial = findDenial(target);
+    if (denial) throw denial;
     if (target.query && target.query.limit !== null) target.window = find(target);
 
     // A client that has an earlier result only needs the news.
@@ -164,9 +164,9 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
       const concerning = findConcerning(target, changes);
       // The right may also have come from another record, such as the team whose activities these are.
       const isInDoubt = rightsChanged || concerning.some(({ after }) => after);
-      const refusal = isInDoubt ? findRefusal(target) : null;
-      if (refusal) {
-        refuse(target.id, refusal);
+      const denial = isInDoubt ? findDenial(target) : null;
+      if (denial) {
+        refuse(target.id, denial);
       } else if (target.window && concerning.length > 0) {
         noteWindow(target, target.window, concerning);
       } else {

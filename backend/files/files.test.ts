@@ -105,15 +105,15 @@ test('whatever no rule allows is refused, whether the file exists or not', async
   const own = ref(storage, 'notes/ann/a.txt');
   await uploadBytes(own, bytes('a'), text);
   const address = await getDownloadURL(own);
-  const refusals: [string, () => Promise<unknown>][] = [
+  const denials: [string, () => Promise<unknown>][] = [
     ['too large', () => uploadBytes(own, bytes('a'.repeat(101)), text)],
     ['of another type', () => uploadBytes(own, bytes('a'), { contentType: 'text/html' })],
     ['at a path without a rule', () => uploadBytes(ref(storage, 'notes/ann/deep/a.txt'), bytes('a'), text)],
     ["in another person's folder", () => uploadBytes(ref(storage, 'notes/ben/a.txt'), bytes('a'), text)],
     ['missing', () => getDownloadURL(ref(storage, 'notes/ben/missing.txt'))],
   ];
-  for (const [, refusal] of refusals) {
-    await expect(refusal()).rejects.toMatchObject({ code: 'storage/unauthorized' });
+  for (const [, denial] of denials) {
+    await expect(denial()).rejects.toMatchObject({ code: 'storage/unauthorized' });
   }
   await signIn('ben');
   await expect(getDownloadURL(own)).rejects.toMatchObject({ code: 'storage/unauthorized' });

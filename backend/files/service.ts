@@ -1,6 +1,6 @@
 import { timingSafeEqual } from 'node:crypto';
+import { describeDenial, type DenialLog } from '@/backend/access/denials';
 import { findRules } from '@/backend/access/match';
-import { describeRefusal, type RefusalLog } from '@/backend/access/refusals';
 import type { FileRuleTable, UploadFacts } from '@/backend/access/rules';
 import { identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
@@ -24,9 +24,9 @@ export function createFileService(options: {
   rules: FileRuleTable;
   records: RecordReader;
   verifyIdToken: VerifyIdToken;
-  logRefusal: RefusalLog;
+  logDenial: DenialLog;
 }): Service {
-  const { files, rules, records, verifyIdToken, logRefusal } = options;
+  const { files, rules, records, verifyIdToken, logDenial } = options;
 
   /** Refused before anybody learns whether the file exists. */
   function authorize(request: ServiceRequest, path: string, wanted: 'read' | 'delete' | UploadFacts) {
@@ -36,7 +36,7 @@ export function createFileService(options: {
     const context = { path, caller, ids: found?.ids ?? {}, records, after: records, now: new Date() };
     const isUpload = typeof wanted === 'object';
     if (isUpload ? found?.rules.upload?.(context, wanted) : found?.rules[wanted]?.(context)) return;
-    logRefusal(describeRefusal({ caller, operation: isUpload ? 'upload' : wanted, path }));
+    logDenial(describeDenial({ caller, operation: isUpload ? 'upload' : wanted, path }));
     if (!caller) throw new HttpError(401, 'Please sign in first.');
     throw new HttpError(403, 'You do not have access to this file.');
   }

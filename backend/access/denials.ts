@@ -1,10 +1,11 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Caller } from '@/backend/access/rules';
 
-/** Gets one line for each request that the rules refuse. */
-export type RefusalLog = (line: string) => void;
+/** Gets one line for each request that the rules deny. */
+export type DenialLog = (line: string) => void;
 
-export interface Refusal {
+/** What was asked for in vain, and by whom. */
+export interface Denial {
   caller: Caller | null;
   operation: 'get' | 'list' | 'create' | 'update' | 'delete' | 'read' | 'upload';
   path: string;
@@ -15,7 +16,7 @@ export interface Refusal {
 const MAX_LINE = 4000;
 
 /** Clients choose the names, so nothing in them may begin a line of its own. */
-export function describeRefusal({ caller, operation, path, fields = [] }: Refusal): string {
+export function describeDenial({ caller, operation, path, fields = [] }: Denial): string {
   const named = fields.length > 0 ? ` (${fields.join(', ')})` : '';
   const line = `Refused to ${caller?.uid ?? 'nobody signed in'}: ${operation} ${path}${named}`;
   return line.slice(0, MAX_LINE).replace(/[\p{Cc}\p{Zl}\p{Zp}]/gu, '?');
