@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { type Edit, trimText } from '@/records/edits';
 import { useEdits } from '@/ui/forms/useEdits';
 import { useTouched } from '@/ui/forms/useTouched';
-import { isSame, pick } from '@/values/isSame';
+import { isSame } from '@/values/isSame';
 
 export type FollowedForm<Entries extends object> = ReturnType<typeof useFollowedEntries<Entries>>;
 
@@ -59,12 +59,12 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
     /** The record as it was when its changed fields were changed. */
     shown,
     /**
-     * Hands the entries to the service that writes them to their record, with what the form's user knows of it. `names` are
-     * those that it writes, unless it writes them all. Afterwards `settle` or `forget` them.
+     * Hands the entries to the service that writes them to their record, with what the form's user knows of it. `sent` are
+     * those that it writes, unless it writes all that are changed. Afterwards `settle` or `forget` them.
      */
-    send: <Result>(write: (edit: Edit<Entries>) => Promise<Result>, names?: readonly (keyof Entries)[]) =>
-      edits.send(shown, names ? pick<Entries>(changed, names) : changed, (known) =>
-        write({ entries, known }),
-      ),
+    send: <Result>(write: (edit: Edit<Entries>) => Promise<Result>, sent: Partial<Entries> = changed) =>
+      edits.send(shown, sent, (known) => write({ entries, known })),
+    /** What he has learnt of the record from presses that failed. */
+    learnt: edits.learnt,
   };
 }

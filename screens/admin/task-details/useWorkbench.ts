@@ -78,7 +78,7 @@ export function useWorkbench(details: TaskDetails, reload: () => Promise<void>) 
       ...question,
       onConfirm: () =>
         run(name, [question.title, pick(form.entries, uses)], (press) =>
-          form.send((texts) => onConfirm(press, texts), uses),
+          form.send((texts) => onConfirm(press, texts), pick(form.changed, uses)),
         ).then(() => form.forget(uses)),
     });
   }

@@ -54,7 +54,8 @@ function openProject(projectId: string) {
 }
 
 function handleConvertToProject(workspace: Workspace) {
-  const refusal = findTargetDateRefusal(workspace.flags.draft) ?? validateRecurringPlan(workspace.plan);
+  const refusal =
+    findTargetDateRefusal(workspace.flags.draft) ?? validateRecurringPlan(workspace.form.entries);
   if (refusal) {
     notifyAlert(...refusal);
     return;

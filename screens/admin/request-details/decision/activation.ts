@@ -55,11 +55,11 @@ export function findTargetDateRefusal(draft: QuotationDraft): AlertText | null {
 
 export function toRequestToActivate(
   stored: Row<'project_requests'>,
-  { client, flags, quotation, planEdits }: Workspace,
+  { client, flags, edits }: Workspace,
 ): ActivatableRequest {
   return buildRequestToActivate(stored, {
-    quotation: flags.locked ? {} : quotation.touched,
-    plan: planEdits.touched,
+    quotation: edits.quotation ?? {},
+    plan: edits.plan,
     clientName: getPrimaryName(client),
     companyName: getCompanyName(client),
     hasQuotationDocument: flags.document !== null,

@@ -3,6 +3,7 @@ import { messageOf } from '@/records/errors';
 import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
 import { Cells } from '@/screens/admin/request-details/parts/Cells';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
+import { PLAN_ENTRIES } from '@/screens/admin/request-details/state/entries';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { readRequestTerms } from '@/services/commercial/quotations/requestTerms';
 import {
@@ -14,6 +15,7 @@ import {
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { pick } from '@/values/isSame';
 
 const LABELS = { project: 'Previous Project', request: 'Previous Request', none: 'Previous Work' };
 
@@ -33,10 +35,13 @@ const BY_CREATOR = {
   },
 };
 
-/** The entries that copying a package replaces, besides the repeat plan. */
+/** The entries that copying a package replaces. */
 const PACKAGE_ENTRIES = [
+  ...PLAN_ENTRIES,
   'scopeSummary',
+  'scopeSummaryFile',
   'executionPlan',
+  'executionPlanFile',
   'currency',
   'amount',
   'estimatedDuration',
@@ -85,17 +90,18 @@ export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
 }
 
 function PackageButton({ workspace, source }: { workspace: Workspace; source: PreviousWorkSource }) {
+  const { request, form } = workspace;
   const kind = source.requestId ? 'request' : 'project';
   const label = `Use Full ${LABELS[kind]} Package`;
 
   async function copy() {
     const copied = await readWorkPackage(source);
-    await workspace.store(readRequestTerms(copied.fields), (known) =>
-      copyWorkPackage(workspace.request, copied, known),
+    await form.send(
+      ({ known }) => copyWorkPackage(request, copied, known),
+      pick(readRequestTerms(copied.fields), PACKAGE_ENTRIES),
     );
     await workspace.showStored(copied.fields);
-    workspace.quotation.forget(PACKAGE_ENTRIES);
-    workspace.planEdits.forget();
+    form.forget(PACKAGE_ENTRIES);
   }
 
   function ask() {

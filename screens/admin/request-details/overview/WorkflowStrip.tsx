@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { TextAction } from '@/screens/admin/request-details/parts/TextAction';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
+import { saveNow } from '@/screens/admin/request-details/state/saving';
+import { offerToUnlock } from '@/screens/admin/request-details/state/unlocking';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { getWorkflowState, type WorkflowStep } from '@/screens/admin/request-details/state/workflow';
 import type { RequestPhase } from '@/services/commercial/projects/activationState';
@@ -20,9 +22,8 @@ const MARKER = 26;
 /** Where the request stands, what comes next, and whether its client may still change it. */
 export function WorkflowStrip({ workspace, nextStep }: { workspace: Workspace; nextStep: string }) {
   const { colors } = useAppTheme();
-  const { flags, mayManage, isBusy, isClientEditable, clientEditing, offerToUnlock } = workspace;
+  const { flags, mayManage, isBusy, isFlipped, form } = workspace;
   const { locked } = flags;
-  const isFlipped = isClientEditable !== (workspace.request.isClientEditable !== false);
   return (
     <WorkspaceCard>
       <Steps phase={flags.simplifiedStatus} />
@@ -39,15 +40,17 @@ export function WorkflowStrip({ workspace, nextStep }: { workspace: Workspace; n
           <SwitchField
             label="Client can edit this request"
             hint={isFlipped ? 'Not saved yet.' : undefined}
-            value={isClientEditable}
+            value={locked ? workspace.request.isClientEditable !== false : form.entries.isClientEditable}
             disabled={isBusy || !mayManage}
-            onChange={locked ? offerToUnlock : (isOn) => clientEditing.change({ isClientEditable: isOn })}
+            onChange={(isClientEditable) =>
+              locked ? offerToUnlock(workspace) : form.change({ isClientEditable })
+            }
           />
         </View>
       </View>
       {isFlipped && !isBusy && (
         <View style={styles.save}>
-          <TextAction icon="save" label="Save Now" onPress={workspace.saveNow} />
+          <TextAction icon="save" label="Save Now" onPress={() => saveNow(workspace)} />
         </View>
       )}
     </WorkspaceCard>

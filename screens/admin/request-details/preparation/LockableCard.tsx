@@ -5,6 +5,8 @@ import { TextAction } from '@/screens/admin/request-details/parts/TextAction';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { getStateHint, type LockableSection } from '@/screens/admin/request-details/state/lockTexts';
 import { getSaveIndicator } from '@/screens/admin/request-details/state/saveState';
+import { saveNow } from '@/screens/admin/request-details/state/saving';
+import { offerToUnlock } from '@/screens/admin/request-details/state/unlocking';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { IconName } from '@/ui/Icon';
@@ -33,7 +35,7 @@ interface LockableCardProps {
  * the unlocking; files and buttons beside it can still be pressed.
  */
 export function LockableCard({ workspace, section, unsaved, children }: LockableCardProps) {
-  const { flags, mayManage, isBusy, offerToUnlock } = workspace;
+  const { flags, mayManage, isBusy } = workspace;
   const isCovered = isSectionCovered(workspace);
   const isWarning = section === 'document' && flags.isRevisionModeActive;
   const hint = getStateHint(section, flags);
@@ -44,7 +46,12 @@ export function LockableCard({ workspace, section, unsaved, children }: Lockable
         <>
           {unsaved !== undefined && mayManage && <SaveControls workspace={workspace} unsaved={unsaved} />}
           {isCovered && (
-            <TextAction icon="lock" label="Unlock to Edit" disabled={isBusy} onPress={offerToUnlock} />
+            <TextAction
+              icon="lock"
+              label="Unlock to Edit"
+              disabled={isBusy}
+              onPress={() => offerToUnlock(workspace)}
+            />
           )}
         </>
       }
@@ -60,7 +67,7 @@ export function LockableCard({ workspace, section, unsaved, children }: Lockable
           <Pressable
             accessibilityLabel="Section locked"
             disabled={isBusy}
-            onPress={offerToUnlock}
+            onPress={() => offerToUnlock(workspace)}
             style={StyleSheet.absoluteFill}
           />
         )}
@@ -98,12 +105,12 @@ function isSectionCovered({ flags, mayManage }: Workspace): boolean {
 }
 
 function SaveControls({ workspace, unsaved }: { workspace: Workspace; unsaved: boolean }) {
-  const { saveState, hasUnsavedChanges, isBusy, saveNow } = workspace;
+  const { saveState, hasUnsavedChanges, isBusy } = workspace;
   const indicator = getSaveIndicator(saveState, { here: unsaved, anywhere: hasUnsavedChanges });
   return (
     indicator && (
       <View style={styles.save}>
-        {unsaved && !isBusy && <TextAction icon="save" label="Save Now" onPress={saveNow} />}
+        {unsaved && !isBusy && <TextAction icon="save" label="Save Now" onPress={() => saveNow(workspace)} />}
         <AdminStatusBadge label={indicator.label} tone={indicator.tone} textStyle={styles.sentence} />
       </View>
     )

@@ -1,6 +1,7 @@
 import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
 import { Covered, LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
 import { SupportFileBlock } from '@/screens/admin/request-details/preparation/SupportFileBlock';
+import { offerToUnlock } from '@/screens/admin/request-details/state/unlocking';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { NO_REASON } from '@/services/commercial/quotations/quotationDraft';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
@@ -12,13 +13,13 @@ const ANSWERS = [
 
 /** What the consultancy will do and how, and what has changed since the last version. */
 export function PreparationCard({ workspace }: { workspace: Workspace }) {
-  const { flags, mayManage, offerToUnlock } = workspace;
+  const { flags, mayManage } = workspace;
   const { draft, locked } = flags;
-  const { change } = workspace.quotation;
+  const { change } = workspace.form;
   const editable = mayManage && !locked;
 
   function answer(reasonAnswer: 'yes' | 'no') {
-    if (locked) offerToUnlock();
+    if (locked) offerToUnlock(workspace);
     else change(reasonAnswer === 'yes' ? { reasonAnswer } : { reasonAnswer, whyChanged: '' });
   }
 

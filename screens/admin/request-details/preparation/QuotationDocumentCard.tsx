@@ -5,6 +5,9 @@ import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/label
 import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuotationFile';
 import { describeDocumentSource } from '@/screens/admin/request-details/preparation/documentSource';
 import { Covered, LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
+import { WRITE_FAILED } from '@/screens/admin/request-details/state/saveState';
+import { save } from '@/screens/admin/request-details/state/saving';
+import { offerToUnlock } from '@/screens/admin/request-details/state/unlocking';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
 import { Button } from '@/ui/Button';
@@ -12,17 +15,19 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { FileLink } from '@/ui/files/FileLink';
 import { normalizeText } from '@/values/text';
 
+const NOT_SAVED =
+  'Could not save the latest quotation details before upload. Please save the Commercial & Timeline section and try again.';
+
 /** The file that will be sent with the quotation, with a button to replace it. */
 export function QuotationDocumentCard({ workspace }: { workspace: Workspace }) {
-  const { request, mayManage, isBusy, offerToUnlock } = workspace;
+  const { request, mayManage, isBusy } = workspace;
   const { document, locked } = workspace.flags;
   const uid = normalizeText(request.clientId);
 
   async function openQuotationUpload() {
-    const isSaved = await workspace.ensureDraftSaved(
-      'Could not save the latest quotation details before upload. Please save the Commercial & Timeline section and try again.',
-    );
-    if (!isSaved) return;
+    const failure = workspace.hasUnsavedChanges ? await save(workspace) : null;
+    if (failure === WRITE_FAILED) return workspace.tell('danger', 'Unsaved changes', NOT_SAVED);
+    if (failure) return workspace.tell('warning', ...failure.alert);
     router.push({
       pathname: '/(admin)/clients/[uid]/upload-document',
       params: { uid, requestId: request.id, category: 'quotation' },
@@ -47,7 +52,9 @@ export function QuotationDocumentCard({ workspace }: { workspace: Workspace }) {
               locked ? 'Quotation Document Locked' : `${document ? 'Replace' : 'Upload'} Quotation Document`
             }
             disabled={isBusy || !uid}
-            onPress={locked ? offerToUnlock : () => void workspace.action.run('save', openQuotationUpload)}
+            onPress={() =>
+              locked ? offerToUnlock(workspace) : void workspace.action.run('save', openQuotationUpload)
+            }
           />
         </ButtonRow>
       )}

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuotationFile';
+import { offerToUnlock } from '@/screens/admin/request-details/state/unlocking';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
-import type { SupportFileKind } from '@/services/commercial/quotations/quotationDraft';
+import { SUPPORT_FILE_KINDS, type SupportFileKind } from '@/services/commercial/quotations/quotationDraft';
 import type { SupportFile } from '@/services/commercial/quotations/quotationOffer';
 import { readRequestTerms } from '@/services/commercial/quotations/requestTerms';
 import { storeSupportFile, uploadSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
@@ -25,7 +26,7 @@ interface SupportFileBlockProps {
 
 /** The file that explains the scope or the plan. It is stored as soon as it is picked, without pressing Save. */
 export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProps) {
-  const { request, mayManage, isBusy, upload, showStored, offerToUnlock } = workspace;
+  const { request, mayManage, isBusy, upload, form } = workspace;
   const { locked } = workspace.flags;
   const { name, kindLine } = WORDS[kind];
   const draftLine = `This ${kind} supporting document stays in draft until you send or resend the client package.`;
@@ -43,10 +44,11 @@ export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProp
     if (!picked) return;
     await upload.run(kind, async () => {
       const fields = await uploadSupportFile(request, kind, { ...picked, size: picked.sizeBytes });
-      const { scopeSummaryFile, executionPlanFile } = readRequestTerms(fields);
-      const sent = kind === 'scope' ? { scopeSummaryFile } : { executionPlanFile };
-      await workspace.store(sent, (known) => storeSupportFile(request, kind, fields, known));
-      await showStored(fields);
+      const { prefix: entry } = SUPPORT_FILE_KINDS[kind];
+      const sent = { [entry]: readRequestTerms(fields)[entry] };
+      await form.send(({ known }) => storeSupportFile(request, kind, fields, known), sent);
+      await workspace.showStored(fields);
+      form.forget([entry]);
     });
   }
 
@@ -69,7 +71,7 @@ export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProp
             label={isUploading ? 'Uploading...' : label}
             running={isUploading}
             disabled={isBusy || upload.running !== null || !request.clientId}
-            onPress={locked ? offerToUnlock : () => void pickAndUpload().catch(report)}
+            onPress={() => (locked ? offerToUnlock(workspace) : void pickAndUpload().catch(report))}
           />
         </ButtonRow>
       )}

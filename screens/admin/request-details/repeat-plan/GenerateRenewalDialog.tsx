@@ -5,6 +5,7 @@ import {
   describeGenerated,
   type TemplateCounts,
 } from '@/screens/admin/request-details/repeat-plan/renewalTexts';
+import { save } from '@/screens/admin/request-details/state/saving';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
@@ -33,7 +34,7 @@ export function GenerateRenewalDialog({ workspace, record, counts, onClose }: Ge
 
   async function generate() {
     setPressed(due);
-    if (await workspace.save()) {
+    if (await save(workspace)) {
       notifyAlert(
         'Save required',
         'Please save the latest repeat-service plan before generating the next renewal.',

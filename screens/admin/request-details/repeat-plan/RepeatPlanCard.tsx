@@ -5,6 +5,7 @@ import { GenerateRenewalDialog } from '@/screens/admin/request-details/repeat-pl
 import { PlanSettings } from '@/screens/admin/request-details/repeat-plan/PlanSettings';
 import { RenewalSummary } from '@/screens/admin/request-details/repeat-plan/RenewalSummary';
 import { summarizePlan, type TemplateCounts } from '@/screens/admin/request-details/repeat-plan/renewalTexts';
+import { saveNow } from '@/screens/admin/request-details/state/saving';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { buildPlanRecord } from '@/services/commercial/renewals/planEntries';
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
@@ -18,7 +19,8 @@ import { normalizeText } from '@/values/text';
 
 /** Whether and how the service repeats. It is never locked: a plan goes on long after its quotation was approved. */
 export function RepeatPlanCard({ workspace }: { workspace: Workspace }) {
-  const { request, plan, planEdits, mayManage, isBusy, saveNow } = workspace;
+  const { request, form, mayManage, isBusy } = workspace;
+  const plan = form.entries;
   const [isExpanded, setExpanded] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const record = buildPlanRecord(request, plan, workspace.flags.draft.adjustedTitle);
@@ -39,12 +41,17 @@ export function RepeatPlanCard({ workspace }: { workspace: Workspace }) {
       />
       {isExpanded && (
         <>
-          <PlanSettings plan={plan} change={planEdits.change} editable={mayManage} isBusy={isBusy} />
+          <PlanSettings plan={plan} change={form.change} editable={mayManage} isBusy={isBusy} />
           {plan.recurrenceEnabled && <RenewalSummary place="card" record={record} counts={counts} />}
           {mayManage && (
             <ButtonRow>
               {/* Shown for a plan that is switched off too, because nothing else would store that. */}
-              <Button icon="save" label="Save Repeat-Service Plan" disabled={isBusy} onPress={saveNow} />
+              <Button
+                icon="save"
+                label="Save Repeat-Service Plan"
+                disabled={isBusy}
+                onPress={() => saveNow(workspace)}
+              />
               {mayGenerate && (
                 <Button
                   kind="secondary"

@@ -10,7 +10,8 @@ import {
   getSendButtonLabel,
   getSendNotice,
 } from '@/screens/admin/request-details/sending/sendTexts';
-import type { Workspace, WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspace';
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import type { WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspaceNotice';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';

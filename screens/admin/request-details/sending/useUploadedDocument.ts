@@ -1,6 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import type { Workspace, WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspace';
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import type { WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspaceNotice';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 const DOCUMENT_UPDATED: WorkspaceNotice = {

@@ -13,15 +13,15 @@ import type { KnownTerms } from '@/services/commercial/quotations/requestTerms';
  */
 export function useChangedElsewhere(
   request: Row<'project_requests'>,
-  hasUnsavedChanges: boolean,
+  hasUnsavedTerms: boolean,
   isWriting: boolean,
-  knownTerms: KnownTerms,
+  known: KnownTerms,
 ) {
-  const [known, setKnown] = useState({ request, isForeign: false });
-  const [before, now] = [known.request, request].map(buildQuotationDraftSnapshot);
+  const [seen, setSeen] = useState({ request, isForeign: false });
+  const [before, now] = [seen.request, request].map(buildQuotationDraftSnapshot);
   const isNew = !quotationDraftsMatch(before!, now!);
-  const isOwn = isWriting || (isNew && isKnownChange(known.request, request, knownTerms));
-  const isForeign = hasUnsavedChanges && (known.isForeign || (isNew && !isOwn));
-  if (isNew || isForeign !== known.isForeign) setKnown({ request, isForeign });
-  return { isForeign, dismiss: () => setKnown((last) => ({ ...last, isForeign: false })) };
+  const isOwn = isWriting || (isNew && isKnownChange(seen.request, request, known));
+  const isForeign = hasUnsavedTerms && (seen.isForeign || (isNew && !isOwn));
+  if (isNew || isForeign !== seen.isForeign) setSeen({ request, isForeign });
+  return { isForeign, dismiss: () => setSeen((last) => ({ ...last, isForeign: false })) };
 }

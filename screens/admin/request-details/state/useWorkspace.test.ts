@@ -4,6 +4,8 @@ import { subscribeDocRefresh } from '@/records/liveSubscriptions';
 import { forgetLoadedData } from '@/records/loadedData';
 import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';
 import { getStateHint } from '@/screens/admin/request-details/state/lockTexts';
+import { saveNow } from '@/screens/admin/request-details/state/saving';
+import { askToUnlock } from '@/screens/admin/request-details/state/unlocking';
 import { useWorkspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { storeSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
@@ -78,7 +80,7 @@ async function open({ fields = {}, isLive = true }: { fields?: Fields; isLive?: 
     read: (below = '') => backend.records.get(path + below)!.data,
     changeBehind: (data: Fields) => act(() => backend.records.commit([{ set: path, data, merge: true }])),
     save: async () => {
-      act(() => result.current.saveNow());
+      act(() => saveNow(result.current));
       await waitFor(() => expect(result.current.isBusy).toBe(false));
       await act(() => backend.settle());
     },
@@ -90,11 +92,11 @@ const lastAlert = () => jest.mocked(notifyAlert).mock.lastCall?.slice(0, 2);
 test('nobody else is named for what an earlier save has stored unheard', async () => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
   const { workspace, changeBehind, save, read } = await open();
-  act(() => workspace.current.quotation.change({ amount: '2,000' }));
+  act(() => workspace.current.form.change({ amount: '2,000' }));
   const reconnect = await loseNextAnswer(backend);
   await save();
   reconnect();
-  act(() => workspace.current.quotation.change({ amount: '3,000' }));
+  act(() => workspace.current.form.change({ amount: '3,000' }));
   await changeBehind({ description: 'Of the mill' });
   await waitFor(() => expect(workspace.current.request.quotationAmount).toBe('2000'));
   expect(workspace.current.isChangedElsewhere).toBe(false);
@@ -106,22 +108,22 @@ test('nobody else is named for what an earlier save has stored unheard', async (
 test('touched entries stay and the others follow; only a colleague raises the line that says so', async () => {
   const { workspace, changeBehind, save, read } = await open({ fields: MONTHLY });
   act(() => {
-    workspace.current.quotation.change({ amount: '2,500' });
-    workspace.current.planEdits.change({ recurrenceFrequency: 'yearly' });
+    workspace.current.form.change({ amount: '2,500' });
+    workspace.current.form.change({ recurrenceFrequency: 'yearly' });
   });
   await changeBehind({ adminScopeSummary: 'Three stacks', recurrenceAdminNote: 'Ask in May' });
   await waitFor(() => expect(workspace.current.isChangedElsewhere).toBe(true));
   expect(workspace.current.flags.draft).toMatchObject({ amount: '2,500', scopeSummary: 'Three stacks' });
-  expect(workspace.current.plan).toMatchObject({
+  expect(workspace.current.form.entries).toMatchObject({
     recurrenceFrequency: 'yearly',
     recurrenceAdminNote: 'Ask in May',
   });
 
   const saving = save();
-  act(() => workspace.current.quotation.change({ adminNotes: 'Typed during the save' }));
+  act(() => workspace.current.form.change({ adminNotes: 'Typed during the save' }));
   await saving;
   expect(workspace.current.isChangedElsewhere).toBe(false);
-  expect(workspace.current.quotation.touched).toEqual({ adminNotes: 'Typed during the save' });
+  expect(workspace.current.form.touched).toEqual({ adminNotes: 'Typed during the save' });
   expect(read()).toMatchObject({
     status: 'under_review',
     estimatedCost: '2500',
@@ -137,8 +139,8 @@ test.each([
   jest.spyOn(console, 'warn').mockImplementation();
   const { workspace, changeBehind, save, read } = await open({ fields: MONTHLY });
   act(() => {
-    workspace.current.quotation.change({ scopeSummary: 'Mine' });
-    workspace.current.planEdits.change({ recurrenceAdminNote: 'Mine' });
+    workspace.current.form.change({ scopeSummary: 'Mine' });
+    workspace.current.form.change({ recurrenceAdminNote: 'Mine' });
   });
   await changeBehind(theirs);
   await waitFor(() => expect(workspace.current.request).toMatchObject(theirs));
@@ -161,7 +163,7 @@ test('a save from an old copy undoes nothing that has happened meanwhile', async
     adminExecutionPlan: 'Four days',
   };
   await changeBehind(meanwhile);
-  act(() => workspace.current.planEdits.change({ recurrenceClientNote: 'From seven' }));
+  act(() => workspace.current.form.change({ recurrenceClientNote: 'From seven' }));
   await save();
   expect(read()).toMatchObject({
     ...meanwhile,
@@ -175,14 +177,14 @@ test('under a lock a save stores the plan alone', async () => {
     fields: { status: 'quotation_sent', quotationStatus: 'sent', isClientEditable: false },
   });
   act(() => {
-    workspace.current.quotation.change({ amount: '5' });
-    workspace.current.clientEditing.change({ isClientEditable: true });
-    workspace.current.planEdits.change({ recurrenceEnabled: true });
+    workspace.current.form.change({ amount: '5' });
+    workspace.current.form.change({ isClientEditable: true });
+    workspace.current.form.change({ recurrenceEnabled: true });
   });
   expect(workspace.current.keptAside).toEqual({ amount: '5' });
   await save();
   expect(lastAlert()?.[0]).toBe('Recurring frequency required');
-  act(() => workspace.current.planEdits.change(MONTHLY));
+  act(() => workspace.current.form.change(MONTHLY));
   await save();
   expect(read()).toMatchObject({
     quotationAmount: '1000',
@@ -196,7 +198,7 @@ test('when the commercial record is refused nothing is stored, and nothing typed
   jest.spyOn(console, 'warn').mockImplementation();
   const { workspace, save, read } = await open();
   backend.fail('write', /commercial/);
-  act(() => workspace.current.quotation.change({ amount: '2,500' }));
+  act(() => workspace.current.form.change({ amount: '2,500' }));
   await save();
   expect(lastAlert()?.[0]).toBe('Error');
   expect(read()).toEqual(PREPARED);
@@ -205,7 +207,7 @@ test('when the commercial record is refused nothing is stored, and nothing typed
 
 test('two presses send one version, tell the client once, and call it sent until he wants another', async () => {
   const { id, workspace, read, changeBehind } = await open();
-  act(() => workspace.current.quotation.change({ amount: '2,500', adminNotes: ' Ask Ada ' }));
+  act(() => workspace.current.form.change({ amount: '2,500', adminNotes: ' Ask Ada ' }));
   const pressed = workspace.current;
   await act(() => Promise.all([handleSendQuotation(pressed), handleSendQuotation(pressed)]));
   await act(() => backend.settle());
@@ -246,8 +248,8 @@ test('a resend over an answer that the screen has not seen is refused, and shows
     isLive: false,
   });
   act(() => {
-    workspace.current.askToUnlock();
-    workspace.current.quotation.change({ amount: '900' });
+    askToUnlock(workspace.current);
+    workspace.current.form.change({ amount: '900' });
   });
   await changeBehind({
     status: 'rejected_by_client',
@@ -265,8 +267,15 @@ test('a supporting file that the page shows is replaced at once', async () => {
   });
   const scopeSummaryFile = 'https://files.test/all-stacks';
   await act(() =>
-    workspace.current.store({ scopeSummaryFile }, (known) =>
-      storeSupportFile(workspace.current.request, 'scope', { scopeSummaryFileUrl: scopeSummaryFile }, known),
+    workspace.current.form.send(
+      ({ known }) =>
+        storeSupportFile(
+          workspace.current.request,
+          'scope',
+          { scopeSummaryFileUrl: scopeSummaryFile },
+          known,
+        ),
+      { scopeSummaryFile },
     ),
   );
   expect(read().scopeSummaryFileUrl).toBe(scopeSummaryFile);
@@ -292,8 +301,8 @@ test('the same terms are another version once a colleague has sent one in betwee
     quotationHistory: [...versions(), { ...theirs, clientDecisionStatus: 'revision_requested' }],
   });
   await waitFor(() => expect(workspace.current.request.quotationSendCount).toBe(2));
-  act(() => workspace.current.askToUnlock());
-  act(() => workspace.current.quotation.change({ amount: '1,000' }));
+  act(() => askToUnlock(workspace.current));
+  act(() => workspace.current.form.change({ amount: '1,000' }));
   await act(() => handleSendQuotation(workspace.current));
   expect(new Set(versions().map(({ versionId }) => versionId)).size).toBe(3);
 });

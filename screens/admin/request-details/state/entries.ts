@@ -1,0 +1,47 @@
+import type { Row } from '@/records/storedRecords';
+import { type QuotationEntries, readQuotationDraft } from '@/services/commercial/quotations/quotationDraft';
+import {
+  readRequestTerms,
+  type RequestTerms,
+  tidyTerms,
+} from '@/services/commercial/quotations/requestTerms';
+import type { RequestEdits } from '@/services/commercial/quotations/saveQuotationDraft';
+import { type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
+import { pick } from '@/values/isSame';
+
+/** All that can be entered in the workspace, in one form. The files are stored as soon as they are uploaded. */
+export interface WorkspaceEntries extends RequestTerms {
+  isClientEditable: boolean;
+}
+
+const QUOTATION_ENTRIES = Object.keys(readQuotationDraft({})) as (keyof QuotationEntries)[];
+export const PLAN_ENTRIES = Object.keys(readPlanEntries({})) as (keyof PlanEntries)[];
+
+export function readEntries(request: Row<'project_requests'>): WorkspaceEntries {
+  return { ...readRequestTerms(request), isClientEditable: request.isClientEditable !== false };
+}
+
+export function pickQuotation(entries: Partial<WorkspaceEntries>) {
+  return pick<QuotationEntries>(entries, QUOTATION_ENTRIES);
+}
+
+export function pickPlan(entries: Partial<WorkspaceEntries>) {
+  return pick<PlanEntries>(entries, PLAN_ENTRIES);
+}
+
+/** The entries as a save takes them. */
+export function toRequestEdits(entries: Partial<WorkspaceEntries>, isLocked: boolean): RequestEdits {
+  return {
+    quotation: isLocked ? null : pickQuotation(entries),
+    plan: pickPlan(entries),
+    isClientEditable: entries.isClientEditable,
+  };
+}
+
+/** The entries as the form reads them again once they are stored. */
+export function tidyEntries(
+  request: Row<'project_requests'>,
+  entries: Partial<WorkspaceEntries>,
+): Partial<WorkspaceEntries> {
+  return { ...entries, ...tidyTerms(request, pickQuotation(entries)) };
+}

@@ -1,0 +1,40 @@
+import { tidyEntries } from '@/screens/admin/request-details/state/entries';
+import {
+  explainSaveFailure,
+  findSaveRefusal,
+  type SaveFailure,
+} from '@/screens/admin/request-details/state/saveState';
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+
+/** What "Save" does on all cards: it stores whatever has been entered on the page. */
+export function saveNow(workspace: Workspace) {
+  void workspace.action.run('save', async () => {
+    const failure = await save(workspace);
+    if (failure) notifyAlert(...failure.alert);
+    else notifyAlert('Saved', 'Request details updated.');
+  });
+}
+
+/** Returns why nothing was stored, or null after a success. The caller must hold the running mark of `action`. */
+export async function save(workspace: Workspace): Promise<SaveFailure | null> {
+  const { request, flags, form, unsaved, edits, setSaveState } = workspace;
+  const refusal = findSaveRefusal(flags.draft, form.entries);
+  setSaveState(refusal ?? 'saving');
+  if (refusal) return refusal;
+  const saving = form.send(
+    ({ known }) => saveQuotationDraft(request, edits, known),
+    tidyEntries(request, unsaved),
+  );
+  const failure = await saving.then(async (fields) => {
+    await workspace.showStored(fields);
+    form.settle(unsaved);
+    workspace.dismissChangedElsewhere();
+    return null;
+  }, explainSaveFailure);
+  setSaveState(failure ?? 'saved');
+  // What somebody else has changed is shown before the next try.
+  if (failure) await workspace.reload();
+  return failure;
+}

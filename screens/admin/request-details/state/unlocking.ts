@@ -1,0 +1,28 @@
+import {
+  getUnlockDialogMessage,
+  getUnlockPromptMessage,
+} from '@/screens/admin/request-details/state/lockTexts';
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+
+/** What a press on anything locked does. */
+export function offerToUnlock(workspace: Workspace) {
+  notifyAlert('Unlock request editing?', getUnlockPromptMessage(workspace.flags), [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Unlock with password', onPress: () => askToUnlock(workspace) },
+  ]);
+}
+
+/** Unlocking stores nothing. It ends when the quotation is sent or the screen is left. */
+export function askToUnlock({ flags, askPassword, setEditingUnlocked, setNotice }: Workspace) {
+  askPassword({
+    title: 'Unlock Request Editing',
+    message: getUnlockDialogMessage(flags),
+    confirmLabel: 'Unlock Editing',
+    onConfirm: () => {
+      setEditingUnlocked(true);
+      // Otherwise "Quotation sent" would still be shown above the button of a revision that hasn't been sent.
+      setNotice(null);
+    },
+  });
+}
