@@ -29,7 +29,7 @@ import { normalizeText } from '@/values/text';
 const CHANGING_STATUS =
   'Sensitive status changes require admin password verification. A live project comes from "Activate", a sent quotation from the full request.';
 
-interface RequestCardProps {
+export interface RequestCardProps {
   row: RequestRow;
   draft: RequestDraft | undefined;
   /** Whether the request is being saved or activated. */
@@ -37,8 +37,8 @@ interface RequestCardProps {
   onEnter: (requestId: string, entered: RequestDraft) => void;
   onStatus: (requestId: string, from: string, to: string) => Promise<void>;
   onConcern: (request: CompanyRow<'project_requests'>) => void;
-  onSave: (request: CompanyRow<'project_requests'>, draft?: RequestDraft) => void;
-  onActivate: (request: CompanyRow<'project_requests'>, draft?: RequestDraft) => void;
+  onSave: () => void;
+  onActivate: () => void;
 }
 
 /** The badge, the banner and the "Activate" button follow the selected status, even before it is saved. */
@@ -99,7 +99,7 @@ export function RequestCard({
                 icon="zap"
                 label={isBusy ? 'Activating...' : 'Activate'}
                 disabled={isBusy || !mayManage}
-                onPress={() => onActivate(request, draft)}
+                onPress={onActivate}
                 style={styles.button}
               />
             )}
@@ -108,7 +108,7 @@ export function RequestCard({
               kind={isReady ? 'secondary' : 'primary'}
               label={isBusy ? 'Saving...' : 'Save'}
               disabled={isBusy || !mayManage}
-              onPress={() => onSave(request, draft)}
+              onPress={onSave}
               style={styles.button}
             />
           </View>

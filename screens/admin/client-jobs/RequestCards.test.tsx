@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { loadClientRequests } from '@/screens/admin/client-jobs/clientRequestsData';
 import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { loseNextAnswer } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
@@ -18,52 +19,46 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+const PATH = 'project_requests/r1';
+const REQUEST = { companyId: COMPANY, clientId: 'founder', title: 'Audit', status: 'submitted' };
+
+const draw = async () => (
+  <RequestCards
+    requests={(await loadClientRequests('founder'))!}
+    drawnCount={1}
+    change={async () => {}}
+    reload={async () => {}}
+    onUnsaved={() => {}}
+  />
+);
+
+const type = (notes: string) => fireEvent.changeText(screen.getByLabelText('Admin Notes'), notes);
+
+/** Returns what the administrator is told. */
+async function save() {
+  jest.mocked(notifyAlert).mockClear();
+  await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Save' })));
+  await waitFor(() => expect(notifyAlert).toHaveBeenCalled());
+  return jest.mocked(notifyAlert).mock.lastCall?.[1];
+}
+
 test('notes that a colleague has written under those that are being typed are replaced only knowingly', async () => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
-  const path = 'project_requests/r1';
-  const request = { companyId: COMPANY, clientId: 'founder', title: 'Audit', status: 'submitted' };
-  await backend.put({ [path]: { ...request, adminNotes: 'Ring first.' } });
-  const draw = async () => (
-    <RequestCards
-      requests={(await loadClientRequests('founder'))!}
-      drawnCount={1}
-      change={async () => {}}
-      reload={async () => {}}
-      onUnsaved={() => {}}
-    />
-  );
+  await backend.put({ [PATH]: { ...REQUEST, adminNotes: 'Ring first.' } });
   render(await draw());
-  const type = (notes: string) => fireEvent.changeText(screen.getByLabelText('Admin Notes'), notes);
-  async function save() {
-    jest.mocked(notifyAlert).mockClear();
-    await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Save' })));
-    await waitFor(() => expect(notifyAlert).toHaveBeenCalled());
-    return jest.mocked(notifyAlert).mock.lastCall?.[1];
-  }
 
   type('Ask Ben');
-  await backend.put({ [path]: { ...request, adminNotes: 'Ask Ada.' } });
+  await backend.put({ [PATH]: { ...REQUEST, adminNotes: 'Ask Ada.' } });
   screen.rerender(await draw());
   type('Ask Ben.');
   expect(await save()).toContain('changed meanwhile, to "Ask Ada."');
   expect(await save()).toBe('Project Task updated successfully.');
-  expect(backend.read(path)).toMatchObject({ adminNotes: 'Ask Ben.' });
+  expect(backend.read(PATH)).toMatchObject({ adminNotes: 'Ask Ben.' });
 });
 
 test('a card follows its request again once that says what was entered', async () => {
-  const path = 'project_requests/r1';
-  const request = { companyId: COMPANY, clientId: 'founder', title: 'Audit', status: 'submitted' };
-  const store = (adminNotes: string) => backend.put({ [path]: { ...request, adminNotes } });
+  const store = (adminNotes: string) => backend.put({ [PATH]: { ...REQUEST, adminNotes } });
   await store('');
-  const draw = async () => (
-    <RequestCards
-      requests={(await loadClientRequests('founder'))!}
-      drawnCount={1}
-      change={async () => {}}
-      reload={async () => {}}
-      onUnsaved={() => {}}
-    />
-  );
   render(await draw());
   const notes = screen.getByLabelText('Admin Notes');
   fireEvent.changeText(notes, 'Ring first.');
@@ -75,4 +70,20 @@ test('a card follows its request again once that says what was entered', async (
     screen.rerender(await draw());
   }
   expect(notes.props.value).toBe('Ask Ada.');
+});
+
+test('a card that the search has hidden still knows what its failed press may have stored', async () => {
+  for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
+  await backend.put({ [PATH]: { ...REQUEST, adminNotes: '' } });
+  render(await draw());
+  const reconnect = await loseNextAnswer(backend);
+  type('Ring first.');
+  await save();
+  reconnect();
+  for (const search of ['nothing', '']) {
+    fireEvent.changeText(screen.getByPlaceholderText('Search project tasks...'), search);
+  }
+  type('Ring twice.');
+  expect(await save()).toBe('Project Task updated successfully.');
+  expect(backend.read(PATH)).toMatchObject({ adminNotes: 'Ring twice.' });
 });

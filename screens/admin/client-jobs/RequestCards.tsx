@@ -10,8 +10,8 @@ import {
   type RequestDrafts,
 } from '@/screens/admin/client-jobs/clientRequestsData';
 import { ProtectedStatusChange } from '@/screens/admin/client-jobs/ProtectedStatusChange';
-import { RequestCard } from '@/screens/admin/client-jobs/RequestCard';
-import { useRequestActions } from '@/screens/admin/client-jobs/useRequestActions';
+import { RequestCard, type RequestCardProps } from '@/screens/admin/client-jobs/RequestCard';
+import { type RequestActionsInput, useRequestActions } from '@/screens/admin/client-jobs/useRequestActions';
 import { RaiseConcernModal } from '@/screens/admin/shared/concerns/RaiseConcernModal';
 import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
 import { useAuth } from '@/session/AuthProvider';
@@ -23,7 +23,7 @@ import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Typing a note draws only its own card again. The React Compiler sees to that everywhere except in loops. */
-const SteadyCard = memo(RequestCard);
+const SteadyRequest = memo(RequestItem);
 
 interface RequestCardsProps extends Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
   requests: ClientRequests;
@@ -48,13 +48,6 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
     setDrafts((before) => ({ ...before, [id]: { ...before[id], ...entered } }));
   const settle = (id: string, stored: RequestDraft) =>
     setDrafts((before) => ({ ...before, [id]: keepNewer(before[id], stored) }));
-  const { busyIds, handleSaveJob, handleActivateProject } = useRequestActions({
-    profile,
-    scope,
-    change,
-    reload,
-    settle,
-  });
 
   async function openProtectedStatusChange(requestId: string, from: string, status: string) {
     if (status === from) return;
@@ -68,6 +61,7 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
   const isUnsaved = hasUnsavedDrafts(rows, drafts);
   useEffect(() => onUnsaved(isUnsaved), [onUnsaved, isUnsaved]);
   const found = findRequests(rows, drafts, useDeferredValue(search));
+  const drawn = new Set(found.slice(0, drawnCount));
 
   return (
     <>
@@ -79,17 +73,20 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
       {found.length === 0 && (
         <AdminEmptyState title="No project tasks found" description="This client has no requests yet." />
       )}
-      {found.slice(0, drawnCount).map((row) => (
-        <SteadyCard
+      {rows.map((row) => (
+        <SteadyRequest
           key={row.request.id}
           row={row}
+          isDrawn={drawn.has(row)}
           draft={getCurrentDraft(row.request, drafts[row.request.id])}
-          isBusy={busyIds.includes(row.request.id)}
+          profile={profile}
+          scope={scope}
+          change={change}
+          reload={reload}
+          onStored={settle}
           onEnter={enter}
           onStatus={openProtectedStatusChange}
           onConcern={setConcernTarget}
-          onSave={handleSaveJob}
-          onActivate={handleActivateProject}
         />
       ))}
       {pending && (
@@ -100,6 +97,28 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
       )}
       {concernTarget && <RequestConcern request={concernTarget} onClose={() => setConcernTarget(null)} />}
     </>
+  );
+}
+
+type RequestItemProps = Omit<RequestActionsInput, 'request'> &
+  Pick<RequestCardProps, 'row' | 'onEnter' | 'onStatus' | 'onConcern'> & { isDrawn: boolean };
+
+/** Stays while its card comes and goes with the search: an action may run on, or have failed without an answer. */
+function RequestItem({ row, isDrawn, draft, onEnter, onStatus, onConcern, ...account }: RequestItemProps) {
+  const { isBusy, save, activate } = useRequestActions({ ...account, request: row.request, draft });
+  return (
+    isDrawn && (
+      <RequestCard
+        row={row}
+        draft={draft}
+        isBusy={isBusy}
+        onEnter={onEnter}
+        onStatus={onStatus}
+        onConcern={onConcern}
+        onSave={save}
+        onActivate={activate}
+      />
+    )
   );
 }
 

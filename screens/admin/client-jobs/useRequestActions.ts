@@ -1,6 +1,5 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { CompanyRow } from '@/company/companyRows';
-import { learnFrom } from '@/records/edits';
 import { Refusal } from '@/records/refusals';
 import { stripUndefined } from '@/records/stripUndefined';
 import { drawId } from '@/records/writes';
@@ -13,72 +12,53 @@ import {
 import type { ClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';
-import { type RequestSave, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import {
+  type RequestSave,
+  saveRequestStatusAndNotes,
+  type SetByHand,
+} from '@/services/commercial/requests/requestSaving';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useEdits } from '@/ui/forms/useEdits';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { useRunningMark } from '@/ui/useAction';
 import { normalizeText } from '@/values/text';
 
-interface RequestActionsInput extends ClientAccount, Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
-  /** Called once these entries of a request have been stored. */
-  settle: (requestId: string, stored: RequestDraft) => void;
+export interface RequestActionsInput
+  extends ClientAccount, Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
+  request: CompanyRow<'project_requests'>;
+  draft: RequestDraft | undefined;
+  /** Called once these entries have been stored. */
+  onStored: (requestId: string, stored: RequestDraft) => void;
 }
 
-type Known = NonNullable<RequestSave['known']>;
+/** Saves and activates one request. */
+export function useRequestActions(input: RequestActionsInput) {
+  const { request, draft = {}, profile, scope, change, reload, onStored } = input;
+  const { status, notes } = draft;
+  const edits = useEdits<SetByHand>();
+  // Another try finds the project that the first one has stored.
+  const [projectId] = useState(drawId);
+  const action = useRunningMark<'save' | 'activate'>();
 
-/**
- * Saves and activates requests, several at a time but each only once. What is running, the ids that were drawn and what
- * failed presses have taught are kept here, because the cards come and go with the search.
- */
-export function useRequestActions({ profile, scope, change, reload, settle }: RequestActionsInput) {
-  const [busyIds, setBusyIds] = useState<readonly string[]>([]);
-  const running = useRef(new Set<string>());
-  const projectIds = useRef(new Map<string, string>());
-  const knownById = useRef(new Map<string, Known>());
-
-  /** `store` returns the fields that it has written. */
-  async function run(
-    requestId: string,
-    draft: RequestDraft,
-    store: (known: Known) => Promise<object>,
-  ): Promise<boolean> {
-    if (running.current.has(requestId)) return false;
-    running.current.add(requestId);
-    setBusyIds([...running.current]);
-    const known = knownById.current.get(requestId) ?? [];
-    const sent = stripUndefined({ status: draft.status, adminNotes: draft.notes });
-    await store(known)
-      .then(
-        (fields) => {
-          knownById.current.delete(requestId);
-          return change((shown) => withStoredFields(shown, requestId, fields));
-        },
-        (error: unknown) => {
-          knownById.current.set(requestId, [...known, ...learnFrom(error, sent)]);
-          throw error;
-        },
-      )
-      .finally(() => {
-        running.current.delete(requestId);
-        setBusyIds([...running.current]);
-      });
-    settle(requestId, draft);
-    return true;
+  /** `write` returns the fields that it has stored. */
+  async function send(write: (known: RequestSave['known']) => Promise<object>) {
+    const fields = await edits.send({}, stripUndefined({ status, adminNotes: notes }), write);
+    edits.forget();
+    await change((shown) => withStoredFields(shown, request.id, fields));
+    onStored(request.id, draft);
   }
 
-  function handleSaveJob(shown: CompanyRow<'project_requests'>, draft: RequestDraft = {}) {
-    const { status, notes } = draft;
-    run(shown.id, draft, (known) =>
-      saveRequestStatusAndNotes({
-        shown: asBegun(shown, draft),
-        status,
-        notes,
-        known,
-        companyId: scope.companyId,
-      }),
-    ).then(
-      (hasRun) => hasRun && notifyAlert('Saved', 'Project Task updated successfully.'),
-      (error: unknown) => {
+  function save() {
+    const shown = asBegun(request, draft);
+    const { companyId } = scope;
+    void action.run(
+      'save',
+      async () => {
+        await send((known) => saveRequestStatusAndNotes({ shown, status, notes, known, companyId }));
+        notifyAlert('Saved', 'Project Task updated successfully.');
+      },
+      (error) => {
         notifyFailure(error, 'Error', 'Failed to update project task.', 'Save job error:');
         // After a refusal the page is behind.
         void reload();
@@ -86,20 +66,21 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     );
   }
 
-  function handleActivateProject(shown: CompanyRow<'project_requests'>, draft: RequestDraft = {}) {
+  function activate() {
+    const shown = asBegun(request, draft);
     const client = {
       uid: scope.uid,
       companyId: normalizeText(profile?.companyId),
       name: getPrimaryName(profile),
       companyName: getCompanyName(profile),
     };
-    const projectId = projectIds.current.get(shown.id) ?? drawId();
-    projectIds.current.set(shown.id, projectId);
-    run(shown.id, draft, (known) =>
-      activateRequestDirectly({ shown: asBegun(shown, draft), projectId, notes: draft.notes, known, client }),
-    ).then(
-      (hasRun) => hasRun && notifyAlert('Activated', 'This request is now an active project.'),
-      (error: unknown) => {
+    void action.run(
+      'activate',
+      async () => {
+        await send((known) => activateRequestDirectly({ shown, projectId, notes, known, client }));
+        notifyAlert('Activated', 'This request is now an active project.');
+      },
+      (error) => {
         if (error instanceof Refusal) notifyAlert(titleOf(error), error.message);
         else notifyFailure(error, 'Error', 'Failed to activate this project.', 'Activate project error:');
         void reload();
@@ -107,7 +88,7 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     );
   }
 
-  return { busyIds, handleSaveJob, handleActivateProject };
+  return { isBusy: action.running !== null, save, activate };
 }
 
 function titleOf(refusal: Refusal): string {

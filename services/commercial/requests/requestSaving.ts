@@ -49,7 +49,7 @@ export function getCurrentDisplayStatus(
 }
 
 /** What administrators set by hand. */
-interface SetByHand {
+export interface SetByHand {
   /** As it is stored. */
   status: string;
   adminNotes: string;
@@ -113,7 +113,7 @@ function checkStatus(
   // Only the page knows of a project that names the request, and only the record of what has been sent meanwhile.
   const refusal = hasProject(shown) ? getStatusRefusal(shown, status) : getStatusRefusal(stored, status);
   if (refusal) throw new Refusal(refusal);
-  const isKnown = known.some((before) => before.status === stored.status);
+  const isKnown = known.some((before) => 'status' in before && before.status === stored.status);
   if (!isKnown && current !== getCurrentDisplayStatus(shown, shown)) {
     throw new Refusal(
       `The status of this request has changed meanwhile to "${toStatusWords(current)}". Please look at it again.`,
