@@ -6,8 +6,7 @@ import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import type { NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
 import type { toCompanyFields } from '@/company/contactDetails';
-import type { NotificationRecipient } from '@/company/recipients/recipientEntries';
-import { normalizeEmail } from '@/values/text';
+import { isOwnEntry, type NotificationRecipient } from '@/company/recipients/recipientEntries';
 
 const CONTACT_FIELDS = fieldsOf<ReturnType<typeof toCompanyFields>>({
   name: 'text',
@@ -87,7 +86,7 @@ function mayTouchRecipient(context: RuleContext, entry: Fields): boolean {
   return (
     adminMay.recipients.write(context) ||
     isFullAccessMember(context, companyId) ||
-    (isActiveMember(context, companyId) && isOwnRecipient(context, entry))
+    (isActiveMember(context, companyId) && context.caller !== null && isOwnEntry(entry, context.caller))
   );
 }
 
@@ -119,8 +118,4 @@ function mayChangeList(context: RuleContext, next: unknown, previous: unknown): 
     changed.every((entry) => mayStoreRecipient(context, entry as Fields)) &&
     untouched.every((entry) => mayTouchRecipient(context, entry as Fields))
   );
-}
-
-function isOwnRecipient({ caller }: RuleContext, { userId, email }: Fields): boolean {
-  return caller !== null && (userId === caller.uid || normalizeEmail(email) === normalizeEmail(caller.email));
 }

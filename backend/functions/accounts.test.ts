@@ -153,6 +153,13 @@ describe('creating an account', () => {
     expect(recipient?.data.categories).not.toContain('commercial');
   });
 
+  test('a client to whose address a colleague had her e-mails sent gets them once, as his own', async () => {
+    const recipients = 'companies/founder/notificationRecipients';
+    await backend.put({ [`${recipients}/x`]: { userId: 'member', email: 'new@client.test' } });
+    await call('manager', 'adminCreateAccount', { ...newClient, companyId: 'founder' });
+    expect(backend.records.list(recipients).map(({ data }) => data.userId)).toEqual([findNew()?.uid]);
+  });
+
   test('a second try finishes an account whose creation was cut off, and locks out who squats on the address', async () => {
     await backend.accounts.create({ uid: 'half', email: newClient.email });
     await call('manager', 'adminCreateAccount', newClient);

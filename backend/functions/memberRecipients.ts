@@ -1,7 +1,8 @@
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
 import type { ClientAccessTier } from '@/company/access/accessTiers';
 import { defaultRecipientCategories } from '@/company/recipients/recipientCategories';
-import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
+import { buildEntry, isOwnEntry } from '@/company/recipients/recipientEntries';
+import { isValidEmail } from '@/values/text';
 
 interface Member {
   uid: string;
@@ -15,16 +16,14 @@ export function addMemberRecipient(
   member: Member & { fullName: string; tier: ClientAccessTier },
 ): RecordChange[] {
   const { uid, fullName, tier } = member;
-  const email = normalizeEmail(member.email);
-  if (!isValidEmail(email)) return [];
-  const entry = {
+  if (!isValidEmail(member.email)) return [];
+  const entry = buildEntry({
     userId: uid,
-    email,
-    displayName: fullName || null,
+    email: member.email,
+    displayName: fullName,
     visibilityTier: tier,
     categories: defaultRecipientCategories(tier),
-    isActive: true,
-  };
+  });
   const changes = changeOwnEntries(records, companyId, member, entry);
   if (changes.length > 0) return changes;
   const path = `companies/${companyId}/notificationRecipients/${uid}`;
@@ -48,12 +47,7 @@ function changeOwnEntries(
   member: Member,
   change: Fields,
 ): RecordChange[] {
-  const isOwn = (entry: unknown) => {
-    const { userId, email } = (entry ?? {}) as Fields;
-    const owner = normalizeText(userId);
-    const address = normalizeEmail(email);
-    return owner ? owner === member.uid : address !== '' && address === normalizeEmail(member.email);
-  };
+  const isOwn = (entry: unknown) => isOwnEntry(entry, member);
   const documents = records
     .list(`companies/${companyId}/notificationRecipients`)
     .filter(({ data }) => isOwn(data))

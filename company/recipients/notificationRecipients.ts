@@ -9,6 +9,7 @@ import {
   type EntryFields,
   groupByPerson,
   identityOf,
+  isOwnEntry,
   isStoredAs,
   type MergedNotificationRecipient,
   normalizeCompanyRecipient,
@@ -325,9 +326,10 @@ function findPerson(
 
 /** Entries with the member's id first, then those that have only his address. */
 function findOwnEntries(people: Person[], userId: string, email: string): Person[] {
-  const byId = people.filter(({ recipient }) => recipient.userId === userId);
-  const byEmail = people.filter((person) => person.recipient.email === normalizeEmail(email));
-  return [...new Set([...byId, ...byEmail])];
+  const hasId = ({ recipient }: Person) => Number(recipient.userId === userId);
+  return people
+    .filter(({ recipient }) => isOwnEntry(recipient, { uid: userId, email }))
+    .sort((one, other) => hasId(other) - hasId(one));
 }
 
 function assertUniqueEmail(others: Person[], email: string) {

@@ -94,6 +94,16 @@ export function identityOf({ userId, email }: MergedNotificationRecipient): stri
   return userId ?? email;
 }
 
+/**
+ * Whether a company's e-mails reach this person by an entry. His address alone tells that too: the entry can be older than
+ * his account, or a colleague's who has them sent to him.
+ */
+export function isOwnEntry(stored: unknown, person: { uid: string; email: unknown }): boolean {
+  const { userId, email } = readFields(stored);
+  const address = normalizeEmail(email);
+  return normalizeText(userId) === person.uid || (address !== '' && address === normalizeEmail(person.email));
+}
+
 export function groupByPerson(entries: StoredEntry[]): Person[] {
   const groups = groupBy(entries, ({ recipient }) => identityOf(recipient));
   return [...groups.values()].map((group) => ({

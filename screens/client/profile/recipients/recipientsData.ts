@@ -6,7 +6,7 @@ import {
   ensureCompanyMemberNotificationRecipient,
   getCompanyNotificationRecipients,
 } from '@/company/recipients/notificationRecipients';
-import type { MergedNotificationRecipient } from '@/company/recipients/recipientEntries';
+import { isOwnEntry, type MergedNotificationRecipient } from '@/company/recipients/recipientEntries';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { firstText, normalizeEmail, textOrNull } from '@/values/text';
 
@@ -58,7 +58,7 @@ async function readRecipients(member: CompanyRecipients['member']): Promise<Show
   );
   const all = (await getCompanyNotificationRecipients(member.companyId)).map((recipient) => ({
     ...recipient,
-    isOwn: recipient.userId === member.userId || recipient.email === member.email,
+    isOwn: isOwnEntry(recipient, { uid: member.userId, email: member.email }),
   }));
   const own = all.filter(({ isOwn }) => isOwn);
   return member.visibilityTier === 'full_access' ? [...own, ...all.filter(({ isOwn }) => !isOwn)] : own;
