@@ -1,6 +1,6 @@
 import { query, where } from 'firebase/firestore';
 import { normalizeCompanyAccessTier } from '@/company/access/accessTiers';
-import { type AppUserProfile, readProfile } from '@/company/profileRecord';
+import { type AppUserProfile, isCompanyMember, readProfile } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
@@ -17,7 +17,7 @@ export async function listCompanyMembers(companyId: unknown): Promise<CompanyMem
   const rank = (member: CompanyMember) => (member.isPrimaryCompanyUser ? 0 : member.isActive ? 1 : 2);
   return rows
     .map(toMember)
-    .filter(({ role, membershipStatus }) => role === 'client' && membershipStatus !== 'removed')
+    .filter(isCompanyMember)
     .sort(
       (one, other) => rank(one) - rank(other) || getMemberLabel(one).localeCompare(getMemberLabel(other)),
     );

@@ -93,6 +93,11 @@ export function readProfile(id: string, stored: StoredProfile): AppUserProfile {
   };
 }
 
+/** Whether somebody is among his company's people now, switched off or not. */
+export function isCompanyMember({ role, membershipStatus }: AppUserProfile): boolean {
+  return role === 'client' && membershipStatus !== 'removed';
+}
+
 /** What a client's profile lacks, as it reads without that. Stored values stay as they are. */
 export function findMissingClientFields(id: string, stored: StoredProfile): Partial<AppUser> {
   const { companyId, clientAccessTier, isPrimaryCompanyUser, isActive, membershipStatus, phone } =

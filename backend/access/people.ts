@@ -1,5 +1,5 @@
 import { adminMay } from '@/backend/access/administrators';
-import { findPerson, isSelf, isSuperAdmin, toPerson } from '@/backend/access/callers';
+import { findPerson, isSelf, isSuperAdmin } from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
@@ -7,7 +7,7 @@ import { findInviteFault, normalizeCompanyInviteCode, normalizeInvite } from '@/
 import type { buildAccessChange, buildRemoval } from '@/company/companyMembership';
 import type { toProfileFields } from '@/company/contactDetails';
 import type { buildAcceptance } from '@/company/invitedSignup';
-import type { AppUser } from '@/company/profileRecord';
+import { type AppUser, findMissingClientFields, readProfile } from '@/company/profileRecord';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** What people say about themselves. */
@@ -76,7 +76,7 @@ export const PEOPLE_RULES: RecordRuleTable = {
     update: (context, next, previous) =>
       (isSelf(context, context.ids.uid) && changesOwnProfile(context, next, previous)) ||
       (adminMay.profiles.write(context) &&
-        toPerson('', previous).role === 'client' &&
+        readProfile('', previous).role === 'client' &&
         changesOnly(next, previous, MEMBERSHIP_FIELDS)),
   },
 
@@ -150,21 +150,10 @@ function acceptsInvite(
  * give himself full access.
  */
 function changesOwnProfile({ ids }: RuleContext, next: Fields, previous: Fields): boolean {
-  const person = toPerson(ids.uid ?? '', previous);
-  if (person.role !== 'client') return changesOnly(next, previous, CONTACT_FIELDS);
-  const defaults: Fields = {
-    companyId: person.companyId,
-    clientAccessTier: 'full_access',
-    isPrimaryCompanyUser: person.companyId === person.id,
-    isActive: true,
-    membershipStatus: 'active',
-  };
-  const filledIn = Object.entries(defaults).filter(
-    ([field, value]) => isBlank(previous[field]) && next[field] === value,
+  const uid = ids.uid ?? '';
+  if (readProfile(uid, previous).role !== 'client') return changesOnly(next, previous, CONTACT_FIELDS);
+  const filledIn = Object.entries(findMissingClientFields(uid, previous)).filter(
+    ([field, value]) => next[field] === value,
   );
   return changesOnly(next, { ...previous, ...Object.fromEntries(filledIn) }, CONTACT_FIELDS);
-}
-
-function isBlank(value: unknown): boolean {
-  return value === undefined || value === null || (typeof value === 'string' && !value.trim());
 }

@@ -1,5 +1,4 @@
 import { randomInt } from 'node:crypto';
-import { toPerson } from '@/backend/access/callers';
 import { refuseWhenThrown, requireCompany } from '@/backend/functions/joiningCompanies';
 import { requireAdmin } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
@@ -11,7 +10,8 @@ import {
   buildInviteRecord,
   normalizeInvite,
 } from '@/company/companyInvites';
-import { normalizeEmail, normalizeText } from '@/values/text';
+import { isCompanyMember, readProfile } from '@/company/profileRecord';
+import { normalizeEmail } from '@/values/text';
 
 export const adminCreateCompanyInvite: ServerFunction = async (input, context) => {
   const { records, accounts } = context;
@@ -50,9 +50,9 @@ export const adminCreateCompanyInvite: ServerFunction = async (input, context) =
 function findMemberEmails(records: RecordReader, companyId: string) {
   return records
     .list('users', { companyId })
-    .map(({ id, data }) => toPerson(id, data))
-    .filter(({ role, data }) => role === 'client' && data.membershipStatus !== 'removed')
-    .map(({ data }) => normalizeText(data.email));
+    .map(({ id, data }) => readProfile(id, data))
+    .filter(isCompanyMember)
+    .map(({ email }) => email);
 }
 
 function drawInviteCode(records: RecordReader) {

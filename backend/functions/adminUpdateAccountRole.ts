@@ -16,7 +16,7 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
   const { records, accounts } = context;
   const actor = requireAdmin(context, 'accounts_manage');
   const role = requireRole(input.role);
-  const { id: uid, role: previousRole, data } = requireTarget(records, actor, input.targetUid);
+  const { id: uid, role: previousRole, isActive, data } = requireTarget(records, actor, input.targetUid);
 
   const email = normalizeText(data.email);
   const fullName = normalizeText(data.fullName) || normalizeText(data.name);
@@ -29,7 +29,7 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
   ].filter((step) => step !== false);
 
   // The company's e-mails follow his membership.
-  const isMember = role === 'client' && data.isActive !== false && data.membershipStatus !== 'removed';
+  const isMember = role === 'client' && isActive;
   const changesSides = (role === 'client') !== (previousRole === 'client') && !needsCompany;
   const recipients = changesSides
     ? switchMemberRecipient(records, companyId || uid, { uid, email }, isMember)

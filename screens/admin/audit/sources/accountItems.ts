@@ -1,11 +1,10 @@
+import { isActiveMember } from '@/company/access/commercialAccess';
 import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import { toTitleCase } from '@/values/statusWords';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 const roleOf = (profile: Row<'users'>) => firstText(profile.role, 'client').toLowerCase();
-const isActive = (profile: Row<'users'>) =>
-  profile.isActive !== false && normalizeWord(profile.membershipStatus) !== 'removed';
 const statusOf = (invite: Row<'company_member_invites'>) => firstText(invite.status, 'pending').toLowerCase();
 
 /** Lists and counts every profile and every invite. */
@@ -21,7 +20,7 @@ export function auditAccounts(
       admins,
       staff,
       clients: profiles.length - admins - staff,
-      inactive: profiles.filter((profile) => !isActive(profile)).length,
+      inactive: profiles.filter((profile) => !isActiveMember(profile)).length,
       pendingInvites: invites.filter((invite) => statusOf(invite) === 'pending').length,
     },
   };
@@ -35,9 +34,9 @@ function toProfileItem(profile: Row<'users'>): AppAuditFeedItem {
     id: `user-${profile.id}`,
     tab: 'everyone',
     title,
-    subtitle: `${toTitleCase(role)} account ${isActive(profile) ? 'active' : 'inactive'}`,
+    subtitle: `${toTitleCase(role)} account ${isActiveMember(profile) ? 'active' : 'inactive'}`,
     meta: firstText(profile.email, profile.companyName, 'Account record'),
-    tone: isActive(profile) ? 'info' : 'warning',
+    tone: isActiveMember(profile) ? 'info' : 'warning',
     route: role === 'client' ? routeTo('clients', profile.id) : `/(admin)/(tabs)/${tabOfRole}`,
     companyName: normalizeText(profile.companyName),
     clientName: role === 'client' ? title : undefined,
