@@ -1,4 +1,3 @@
-import { FirebaseError } from 'firebase/app';
 import { Refusal } from '@/records/refusals';
 import { normalizeText } from '@/values/text';
 
@@ -25,10 +24,17 @@ const DENIED = /^Missing or insufficient permissions|does not have permission/;
  * client library are meant for developers.
  */
 export function throwInWords(error: unknown): never {
-  if (error instanceof FirebaseError && UNREACHABLE.includes(error.code)) error.message = NO_NETWORK;
-  if (error instanceof FirebaseError && ENDED.includes(error.code)) error.message = SIGN_IN_ENDED;
-  if (error instanceof FirebaseError && DENIED.test(error.message)) error.message = NOT_ALLOWED;
+  if (isOfLibrary(error)) {
+    if (UNREACHABLE.includes(codeOf(error))) error.message = NO_NETWORK;
+    if (ENDED.includes(codeOf(error))) error.message = SIGN_IN_ENDED;
+    if (DENIED.test(error.message)) error.message = NOT_ALLOWED;
+  }
   throw error;
+}
+
+/** Told by its name: the local backend shares this file, and does without the client library. */
+function isOfLibrary(error: unknown): error is Error {
+  return (error as Error | null | undefined)?.name === 'FirebaseError';
 }
 
 /** The backend's code of the error, such as "auth/wrong-password" or "permission-denied"; empty for other errors. */

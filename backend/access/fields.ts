@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { FieldValue, Timestamp as ClientTimestamp } from 'firebase/firestore';
 import { type Fields, StoredValue, Timestamp } from '@/backend/records';
+import type { WriteTime } from '@/records/writeTime';
 
 // What a write may change: rules name each field together with what it holds. Pages take a text for a text, and one map in
 // its place could end them for everybody who sees the record.
@@ -44,13 +45,15 @@ type KindOf<Value> = unknown extends Value
             ? 'time'
             : [NonNullable<Value>] extends [FieldValue]
               ? 'time' | 'texts' | 'entries'
-              : [NonNullable<Value>] extends [readonly string[]]
-                ? 'texts'
-                : [NonNullable<Value>] extends [readonly object[]]
-                  ? 'entries'
-                  : [NonNullable<Value>] extends [object]
-                    ? 'map' | KindsOf<NonNullable<Value>>
-                    : Kind;
+              : [NonNullable<Value>] extends [WriteTime]
+                ? 'time'
+                : [NonNullable<Value>] extends [readonly string[]]
+                  ? 'texts'
+                  : [NonNullable<Value>] extends [readonly object[]]
+                    ? 'entries'
+                    : [NonNullable<Value>] extends [object]
+                      ? 'map' | KindsOf<NonNullable<Value>>
+                      : Kind;
 
 /**
  * Names the fields that a writer of the app stores, for `changesOnly`: `Written` is what the writer builds. Each name is a

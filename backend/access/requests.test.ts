@@ -65,7 +65,7 @@ const change = (request: string, fields: object) => updateDoc(doc(requests, requ
 const answer = (uid: string, extra: object = {}) => {
   const decision = { status: 'approved', decidedBy: uid } as const;
   return change('quoted', {
-    ...buildQuotationDecisionUpdate(decision),
+    ...buildQuotationDecisionUpdate(decision, serverTimestamp()),
     quotationHistory: applyQuotationDecisionToLatestHistory(history, decision),
     ...extra,
   });
@@ -138,31 +138,44 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ],
   [
     'answer a request that has no quotation',
-    (uid) => change('open', buildQuotationDecisionUpdate({ status: 'approved', decidedBy: uid })),
+    (uid) =>
+      change('open', buildQuotationDecisionUpdate({ status: 'approved', decidedBy: uid }, serverTimestamp())),
     admins,
   ],
   [
     'answer a proposed request',
-    (uid) => change('proposed', getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it')),
+    (uid) =>
+      change(
+        'proposed',
+        getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it', serverTimestamp()),
+      ),
     [...admins, ...members],
   ],
   [
     'ask for changes to it',
-    (uid) => change('proposed', getClientRequestProposalDecisionUpdate('revision_requested', uid, 'Later')),
+    (uid) =>
+      change(
+        'proposed',
+        getClientRequestProposalDecisionUpdate('revision_requested', uid, 'Later', serverTimestamp()),
+      ),
     [...admins, ...members],
   ],
   [
     'make it look as if its quotation had been sent',
     (uid) =>
       change('proposed', {
-        ...getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it'),
+        ...getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it', serverTimestamp()),
         quotationStatus: 'sent',
       }),
     admins,
   ],
   [
     'answer one that was not proposed',
-    (uid) => change('open', getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it')),
+    (uid) =>
+      change(
+        'open',
+        getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it', serverTimestamp()),
+      ),
     admins,
   ],
 

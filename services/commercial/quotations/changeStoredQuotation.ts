@@ -96,7 +96,7 @@ export async function answerQuotation({
     const history = applyQuotationDecisionToLatestHistory(request.quotationHistory, answer);
     alongside?.(transaction);
     return {
-      fields: buildQuotationDecisionUpdate(answer, history),
+      fields: buildQuotationDecisionUpdate(answer, serverTimestamp(), history),
       result: readQuotationVersions(history),
       mark,
     };
@@ -123,7 +123,7 @@ export async function addApprovalNote(requestId: string, note: string): Promise<
     const history = applyApprovalNoteToLatestApprovedQuotationHistory(stored, note);
     return {
       fields: {
-        ...(isApproved && buildApprovalNoteUpdate(note)),
+        ...(isApproved && buildApprovalNoteUpdate(note, serverTimestamp())),
         ...(history.length > 0 && { quotationHistory: history }),
       },
       result: readQuotationVersions(history),

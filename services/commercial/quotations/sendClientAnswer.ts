@@ -1,4 +1,4 @@
-import type { Transaction } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { findOwnCompanyRow } from '@/company/companyRows';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import { recordAt } from '@/records/places';
@@ -173,7 +173,7 @@ export async function sendProposalAnswer({
   await commitWrites((batch) => {
     batch.update(
       recordAt(`project_requests/${request.id}`),
-      getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
+      getClientRequestProposalDecisionUpdate(answer, decidedBy, reason, serverTimestamp()),
     );
     const message = describe(`Client ${did}`, request, reason);
     tellAdmins(batch, request, { actionType, title, message }, noticeId);

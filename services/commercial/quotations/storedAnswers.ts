@@ -1,4 +1,4 @@
-import { serverTimestamp } from 'firebase/firestore';
+import type { WriteTime } from '@/records/writeTime';
 import {
   type QuotationDecision,
   type QuotationDecisionStatus,
@@ -96,9 +96,9 @@ export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decided
 
 export function buildQuotationDecisionUpdate(
   answer: QuotationAnswer,
+  now: WriteTime,
   quotationHistory: readonly QuotationVersionLike[] = [],
 ) {
-  const now = serverTimestamp();
   return {
     ...toQuotationDecisionFields(answer, now),
     ...(quotationHistory.length > 0 && { quotationHistory }),
@@ -107,13 +107,13 @@ export function buildQuotationDecisionUpdate(
 }
 
 /** Null for a blank note: there is nothing to write. */
-export function buildApprovalNoteUpdate(note: unknown) {
+export function buildApprovalNoteUpdate(note: unknown, now: WriteTime) {
   const clientApprovalNote = textOrNull(note);
   return (
     clientApprovalNote && {
       clientApprovalNote,
       'quotationDecision.note': clientApprovalNote,
-      updatedAt: serverTimestamp(),
+      updatedAt: now,
     }
   );
 }
@@ -147,9 +147,10 @@ export function getClientRequestProposalDecisionUpdate(
   answer: ProposalAnswer,
   uid: unknown,
   reason: unknown,
+  now: WriteTime,
 ) {
   const known = Object.hasOwn(PROPOSAL_ANSWERS, answer) ? answer : 'declined';
-  const timeOf = (given: ProposalAnswer) => (given === known ? serverTimestamp() : null);
+  const timeOf = (given: ProposalAnswer) => (given === known ? now : null);
   return {
     clientRequestAcceptanceStatus: known,
     clientRequestAcceptedAt: timeOf('accepted'),
@@ -159,6 +160,6 @@ export function getClientRequestProposalDecisionUpdate(
     clientRequestDecisionReason: textOrNull(reason),
     status: PROPOSAL_ANSWERS[known],
     isClientEditable: false,
-    updatedAt: serverTimestamp(),
+    updatedAt: now,
   };
 }
