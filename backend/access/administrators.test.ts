@@ -1,20 +1,11 @@
-import {
-  addDoc,
-  collection,
-  collectionGroup,
-  deleteDoc,
-  doc,
-  query,
-  setDoc,
-  updateDoc,
-  where,
-} from 'firebase/firestore';
+import { collectionGroup, doc, setDoc } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
 import { ADMIN_PERMISSION_KEYS } from '@/company/access/adminPermissionKeys';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
 import type { CompanyRecords } from '@/company/companyRows';
 import { db, storage } from '@/records/connection/backend';
-import { readRecord, readRecords } from '@/records/reads';
+import { readRecords } from '@/records/reads';
+import { add, type Attempt, change, find, get, list, remove } from '@/tests/attempts';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs, whichPermissions } from '@/tests/people';
 
@@ -47,19 +38,7 @@ function restore() {
   });
 }
 
-type Action = () => Promise<unknown>;
-
-const get = (path: string) => () => readRecord(path);
-const list = (path: string) => () => readRecords(collection(db, path));
 const listEverywhere = (name: string) => () => readRecords(collectionGroup(db, name));
-const find = (path: string, field: string, value: unknown) => () =>
-  readRecords(query(collection(db, path), where(field, '==', value)));
-const add =
-  (path: string, fields: object = own) =>
-  () =>
-    addDoc(collection(db, path), fields);
-const change = (path: string, fields: object) => () => updateDoc(doc(db, path), fields);
-const remove = (path: string) => () => deleteDoc(doc(db, path));
 const call = (kind: keyof CompanyRecords) => () =>
   getCompanyScopedCollectionRows(kind, resolveCompanyScope(COMPANY));
 
@@ -69,13 +48,13 @@ const TELL = `client_messages clients_view requests_view projects_view
 const ISSUE = 'clients_manage requests_manage projects_manage documents_manage';
 const TELL_STAFF = 'projects_manage staff_messages staff_manage';
 
-const enoughFor = (action: Action) => whichPermissions(backend, action, restore);
+const enoughFor = (action: Attempt) => whichPermissions(backend, action, restore);
 const named = (permissions: string) => [...new Set(permissions.match(/\S+/g))].sort();
 
-test.each<[what: string, action: Action, permissions: string]>([
+test.each<[what: string, action: Attempt, permissions: string]>([
   ['list requests', list('project_requests'), `${WORK} documents_view`],
   ['ask for a request, be it missing', get('project_requests/none'), `${WORK} documents_view billing_manage`],
-  ['open a request', add('project_requests'), 'requests_manage'],
+  ['open a request', add('project_requests', own), 'requests_manage'],
   ['change one', change('project_requests/r1', { status: 'active' }), 'requests_manage projects_manage'],
   ['delete a draft', remove('project_requests/r1'), 'requests_manage'],
   ['read what is being prepared', get(draft), 'requests_view requests_manage documents_manage'],
@@ -91,7 +70,7 @@ test.each<[what: string, action: Action, permissions: string]>([
 
   ['list projects', list('projects'), `${WORK} billing_view`],
   ['ask for a project, be it missing', get('projects/none'), `${WORK} billing_view billing_manage`],
-  ['begin a project', add('projects'), 'requests_manage projects_manage'],
+  ['begin a project', add('projects', own), 'requests_manage projects_manage'],
   ['change one', change('projects/p1', { status: 'completed' }), 'requests_manage projects_manage'],
   ['change its billing', change('projects/p1', { billing: {}, updatedAt: new Date() }), 'billing_manage'],
   ['change both at once', change('projects/p1', { billing: {}, status: 'completed' }), ''],
@@ -99,8 +78,8 @@ test.each<[what: string, action: Action, permissions: string]>([
 
   ['list all work phases', listEverywhere('jobs'), WORK],
   ['list activities', list('project_schedules'), WORK],
-  ['plan a work phase', add('projects/p1/jobs'), 'requests_manage projects_manage'],
-  ['plan an activity', add('project_schedules'), 'requests_manage projects_manage'],
+  ['plan a work phase', add('projects/p1/jobs', own), 'requests_manage projects_manage'],
+  ['plan an activity', add('project_schedules', own), 'requests_manage projects_manage'],
   ['change a work phase', change('projects/p1/jobs/j1', { title: 'Analysis' }), 'projects_manage'],
   ['change an activity', change('project_schedules/t1', { title: 'Analyse' }), 'projects_manage'],
   ['delete an activity', remove('project_schedules/t1'), 'projects_manage'],
@@ -110,18 +89,18 @@ test.each<[what: string, action: Action, permissions: string]>([
     listEverywhere('client_documents'),
     `${ISSUE} clients_view requests_view documents_view`,
   ],
-  ['issue a document', add('users/member/client_documents'), ISSUE],
+  ['issue a document', add('users/member/client_documents', own), ISSUE],
   ["have a company's projects handed out", call('projects'), 'clients_view projects_view'],
   ['have its documents handed out', call('client_documents'), 'clients_view'],
   ['have those of its users handed out', call('nested_client_documents'), 'clients_view'],
 
   ['list concerns', list('client_concerns'), 'concerns_view projects_view clients_view audit_view'],
   ['ask for a concern, be it missing', get('client_concerns/none'), `${TELL} concerns_view audit_view`],
-  ['raise a concern', add('client_concerns'), TELL],
+  ['raise a concern', add('client_concerns', own), TELL],
   ['resolve one', change('client_concerns/c1', { status: 'resolved' }), 'concerns_manage'],
 
   ["list clients' notices", list('client_notifications'), 'notifications_view audit_view'],
-  ['tell a client something', add('client_notifications'), TELL],
+  ['tell a client something', add('client_notifications', own), TELL],
   ['write an event down', add('notification_events', event), TELL],
   ['queue its e-mail', add('email_notification_queue', email), TELL],
   ["list administrators' notices", list('admin_notifications'), 'notifications_view audit_view'],
@@ -137,10 +116,10 @@ test.each<[what: string, action: Action, permissions: string]>([
     'notifications_view staff_messages staff_manage',
   ],
   ['delete one', remove('admin_notifications/n1'), 'notifications_view staff_messages'],
-  ['tell staff something', add('staff_notifications'), `${TELL_STAFF} requests_manage`],
+  ['tell staff something', add('staff_notifications', own), `${TELL_STAFF} requests_manage`],
   ["list clients' threads", list('client_admin_messages'), 'client_messages audit_view'],
-  ['start one', add('client_admin_messages'), 'client_messages'],
-  ['broadcast', add('client_broadcasts'), 'clients_manage'],
+  ['start one', add('client_admin_messages', own), 'client_messages'],
+  ['broadcast', add('client_broadcasts', own), 'clients_manage'],
   ['list the broadcasts', list('client_broadcasts'), ''],
 
   ['list all profiles', list('users'), 'accounts_view audit_view'],
@@ -174,7 +153,7 @@ test.each<[what: string, action: Action, permissions: string]>([
     list('company_member_invites'),
     'clients_contacts clients_manage accounts_view audit_view',
   ],
-  ['invite somebody', add('company_member_invites'), 'clients_manage'],
+  ['invite somebody', add('company_member_invites', own), 'clients_manage'],
   ['list the accounts that are to be deleted', list('account_deletion_requests'), 'accounts_view'],
   ["list administrators' access", list('admin_access'), ''],
   ['read the audit trail', list('app_audit_events'), 'audit_view'],
@@ -204,7 +183,7 @@ describe('files', () => {
     expect(await enoughFor(async () => deleteObject(await store(folder)))).toEqual(named(permissions));
   });
 
-  test.each<[what: string, action: Action, permissions: string]>([
+  test.each<[what: string, action: Attempt, permissions: string]>([
     ['attach a file in the name of all', upload('collaboration-attachments/admin/c1'), TELL],
     ['ask for its address', locate('collaboration-attachments/admin/c1'), TELL],
     [

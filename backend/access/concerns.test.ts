@@ -51,8 +51,6 @@ async function restore() {
     'projects/oldest': { clientId: 'member' },
     'project_schedules/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'project_schedules/older': { clientId: 'member', companyId: COMPANY, projectId: 'old', jobId: 'gone' },
-    'client_admin_messages/m1': { clientId: 'member' },
-    'staff_messages/m1': { staffId: 'staff' },
   });
 }
 
@@ -143,9 +141,6 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => answer({ responseHistory: arrayUnion({ ...said, message: 'Never mind.' }) }),
     admins,
   ],
-
-  ["list clients' messages", () => readRecords(collection(db, 'client_admin_messages')), admins],
-  ["list staff's messages", () => readRecords(collection(db, 'staff_messages')), admins],
 ])('who may %s', async (_, action, who) => {
   expect(await whoCan(action, restore)).toEqual(who);
 });

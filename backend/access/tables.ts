@@ -1,9 +1,9 @@
 import { ATTENDANCE_RULES } from '@/backend/access/attendance';
 import { AUDIT_RULES } from '@/backend/access/audit';
 import { BILLING_FILE_RULES, BILLING_RULES } from '@/backend/access/billing';
+import { CLIENT_DOCUMENT_RULES } from '@/backend/access/clientDocuments';
 import { COMPANY_RULES } from '@/backend/access/companies';
 import { CONCERN_RULES } from '@/backend/access/concerns';
-import { DOCUMENT_RULES } from '@/backend/access/documents';
 import { UPLOAD_RULES } from '@/backend/access/files';
 import { MESSAGE_RULES } from '@/backend/access/messages';
 import { NOTICE_RULES } from '@/backend/access/notices';
@@ -28,7 +28,7 @@ export const RECORD_RULES = withServerTimes({
   ...REQUEST_RULES,
   ...PROJECT_RULES,
   ...BILLING_RULES,
-  ...DOCUMENT_RULES,
+  ...CLIENT_DOCUMENT_RULES,
   ...WORK_RULES,
   ...CONCERN_RULES,
   ...MESSAGE_RULES,

@@ -1,19 +1,6 @@
-import {
-  addDoc,
-  arrayUnion,
-  collection,
-  deleteDoc,
-  doc,
-  query,
-  serverTimestamp,
-  setDoc,
-  updateDoc,
-  where,
-  type WhereFilterOp,
-} from 'firebase/firestore';
+import { arrayUnion, serverTimestamp } from 'firebase/firestore';
 import { Timestamp } from '@/backend/records';
-import { db } from '@/records/connection/backend';
-import { readRecord, readRecords } from '@/records/reads';
+import { add, type Attempt, change, find, get, remove, set } from '@/tests/attempts';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, whichPermissions, whoCan } from '@/tests/people';
 import { clearStaffRecords } from '@/tests/staffRecords';
@@ -33,21 +20,6 @@ const dayOf = (dayKey: string, staffId = 'staff') => ({ staffId, dayKey, monthKe
 const earlier = Timestamp.fromMillis(Date.now() - 3_600_000);
 
 const asked = { type: 'request_explanation', actorRole: 'admin', note: 'Why?' };
-const question = {
-  id: 'q',
-  entryType: 'response',
-  actorRole: 'admin',
-  message: 'Why?',
-  createdAt: '2026-03-02T09:00:00Z',
-};
-const own = {
-  entryType: 'message',
-  actorRole: 'staff',
-  actorId: 'staff',
-  message: 'Because.',
-  createdAt: earlier.toDate().toISOString(),
-};
-
 const explanation = {
   type: 'staff_explanation_submitted',
   actorRole: 'staff',
@@ -65,27 +37,10 @@ async function restore(stored = {}) {
       followUpHistory: [asked],
     },
     [pathOf(today, 'staff_two')]: dayOf(today, 'staff_two'),
-    'staff_messages/own': { staffId: 'staff', responseHistory: [question] },
-    'staff_messages/closed': { staffId: 'staff', status: 'closed', responseHistory: [question] },
-    'staff_messages/other': { staffId: 'two', responseHistory: [question] },
     'staff_location_events/e1': { staffId: 'staff' },
-    'staff_teams/t1': { staffIds: ['staff'] },
     ...stored,
   });
 }
-
-type Action = () => Promise<unknown>;
-
-const get = (path: string) => () => readRecord(path);
-const list = (path: string) => () => readRecords(collection(db, path));
-const find =
-  (path: string, field: string, value: string, test: WhereFilterOp = '==') =>
-  () =>
-    readRecords(query(collection(db, path), where(field, test, value)));
-const add = (path: string, fields: object) => () => addDoc(collection(db, path), fields);
-const set = (path: string, fields: object) => () => setDoc(doc(db, path), fields, { merge: true });
-const change = (path: string, fields: object) => () => updateDoc(doc(db, path), fields);
-const remove = (path: string) => () => deleteDoc(doc(db, path));
 
 const now = serverTimestamp();
 const clockIn = (more = {}, dayKey = today, staffId = 'staff') =>
@@ -102,31 +57,13 @@ const explain = (more = {}, dayKey = lastMonth) =>
     followUpHistory: arrayUnion(explanation),
     ...more,
   });
-const write = (more = {}) =>
-  add('staff_messages', {
-    staffId: 'staff',
-    status: 'open',
-    readByAdmin: false,
-    responseHistory: [own],
-    createdAt: now,
-    updatedAt: now,
-    ...more,
-  });
-const reply = (more = {}, id = 'own') =>
-  change(`staff_messages/${id}`, {
-    status: 'awaiting_admin',
-    readByAdmin: false,
-    responseHistory: [question, own],
-    updatedAt: now,
-    ...more,
-  });
 const signIn = (more = {}) => add('staff_location_events', { staffId: 'staff', createdAt: now, ...more });
 
 const clockedIn = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier } };
 const oldQuestion = { [pathOf(lastWeek)]: { ...dayOf(lastWeek), explanationStatus: 'pending' } };
 const clockedOut = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier, clockOutAt: earlier } };
 
-test.each<[string, Action, string, object?]>([
+test.each<[string, Attempt, string, object?]>([
   ['read the policy', get('app_settings/attendance_policy'), 'admin staff'],
   ['record a sign-in', signIn(), 'staff'],
   ["record one under a colleague's name", signIn({ staffName: 'Somebody' }), ''],
@@ -143,12 +80,7 @@ test.each<[string, Action, string, object?]>([
     explain({ followUpHistory: arrayUnion({ ...explanation, createdAt: '9999-12-31T00:00:00Z' }) }),
     'admin',
   ],
-  ['begin a thread', write(), 'admin staff'],
-  ['reply', reply(), 'admin staff'],
-  ['ask for a missing thread', get('staff_messages/gone'), 'admin staff'],
-  ['list his teams', find('staff_teams', 'staffIds', 'staff', 'array-contains'), 'admin staff'],
   ['delete a day', remove(pathOf(lastMonth)), ''],
-  ['delete a team', remove('staff_teams/t1'), ''],
   ['change a sign-in', change('staff_location_events/e1', { action: 'logout' }), ''],
   ['move a clock time', change(pathOf(lastMonth), { clockInAt: now }), ''],
   ['change where it was', change(pathOf(lastMonth), { clockInLocationAudit: {} }), ''],
@@ -158,7 +90,7 @@ test.each<[string, Action, string, object?]>([
   expect((await whoCan(action, () => restore(stored))).join(' ')).toBe(who);
 });
 
-test.each<[string, Action, object?]>([
+test.each<[string, Attempt, object?]>([
   ['save the policy', set('app_settings/attendance_policy', {})],
   ['date a sign-in', signIn({ createdAt: earlier.toDate() })],
   ['sign in for another', signIn({ staffId: 'two' })],
@@ -181,50 +113,19 @@ test.each<[string, Action, object?]>([
     "add an administrator's entry to a day",
     explain({ followUpHistory: [asked, { ...asked, note: 'Fine.' }] }),
   ],
-  ["read another's thread", get('staff_messages/other')],
-  ['list all threads', list('staff_messages')],
-  ['begin a thread as read', write({ readByAdmin: true })],
-  ['begin it with an answer', write({ adminResponse: 'Yes.' })],
-  ["begin it with an administrator's entry", write({ responseHistory: [question] })],
-  ["reply in another's thread", reply({}, 'other')],
-  ['reply in a closed thread', reply({}, 'closed')],
-  ['resolve a thread', reply({ status: 'resolved' })],
-  [
-    "change an administrator's words",
-    reply({ responseHistory: [{ ...question, message: 'Take a week off.' }, own] }),
-  ],
-  [
-    'add a file to them',
-    reply({
-      responseHistory: [{ ...question, attachments: [{ name: 'a', url: 'a', storagePath: 'a' }] }, own],
-    }),
-  ],
-  ['reply as an administrator', reply({ responseHistory: [question, { ...own, actorRole: 'admin' }] })],
-  ['date a reply ahead', reply({ responseHistory: [question, { ...own, createdAt: keyOf(72) }] })],
-  ['date it back', reply({ responseHistory: [question, { ...own, createdAt: lastWeek }] })],
-  ['leave its time open', reply({ responseHistory: [question, { ...own, createdAt: '' }] })],
-  ['date a thread back', write({ createdAt: earlier.toDate() })],
-  ['delete a thread', remove('staff_messages/own')],
-  ['list all teams', list('staff_teams')],
 ])('staff may not %s', async (_, action, stored = {}) => {
   await restore(stored);
   await signInAs('staff');
   await expect(action()).rejects.toMatchObject({ code: 'permission-denied' });
 });
 
-test.each<[string, Action, string]>([
+test.each<[string, Attempt, string]>([
   ['read the policy', get('app_settings/attendance_policy'), 'staff_manage staff_messages staff_view'],
   ['save it', set('app_settings/attendance_policy', {}), 'staff_manage'],
   ['list sign-ins', find('staff_location_events', 'staffId', 'staff'), 'staff_view'],
   ['ask for a day', get(pathOf(today)), 'staff_manage staff_messages staff_view'],
   ['list a month', find('staff_attendance', 'monthKey', '2026-03'), 'staff_view'],
   ['excuse a day', set(pathOf(today), { ...dayOf(today), excused: true }), 'staff_manage staff_messages'],
-  ['list all threads', list('staff_messages'), 'audit_view staff_messages'],
-  ["list one member's", find('staff_messages', 'staffId', 'staff'), 'audit_view staff_manage staff_messages'],
-  ['answer one', change('staff_messages/own', { status: 'resolved' }), 'staff_manage staff_messages'],
-  ['delete one', remove('staff_messages/own'), 'staff_messages'],
-  ['list teams', list('staff_teams'), 'projects_view staff_view'],
-  ['change one', change('staff_teams/t1', { isActive: false }), 'staff_manage'],
 ])('what is enough to %s', async (_, action, permissions) => {
   expect((await whichPermissions(backend, action, restore)).join(' ')).toBe(permissions);
 });

@@ -4,7 +4,7 @@ import type { RecordRuleTable } from '@/backend/access/rules';
 
 // Clients read their documents through a server function, which leaves out internal ones, and quotations where a member
 // has restricted access.
-export const DOCUMENT_RULES: RecordRuleTable = {
+export const CLIENT_DOCUMENT_RULES: RecordRuleTable = {
   'client_documents/{id}': {
     get: adminMay.documents.get,
     list: adminMay.documents.list,

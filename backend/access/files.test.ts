@@ -1,9 +1,8 @@
-import { addDoc, collection, deleteDoc, doc, query, updateDoc, where } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
-import { db, storage } from '@/records/connection/backend';
-import { readRecord, readRecords } from '@/records/reads';
+import { storage } from '@/records/connection/backend';
+import { drawId } from '@/records/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
+import { addPeople, COMPANY, type Person, signInAs, whoCan } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -17,8 +16,6 @@ const attachments = 'request-attachments/founder/REQ-1';
 async function restore() {
   await addPeople(backend);
   await backend.put({
-    'client_documents/d1': { ...own, title: 'Report' },
-    'users/founder/client_documents/d1': { ...own, title: 'Report' },
     'project_requests/r1': {
       ...own,
       requestCode: 'REQ-1',
@@ -51,31 +48,22 @@ async function restore() {
 
 const admins: Person[] = ['admin'];
 const members: Person[] = ['founder', 'member', 'restricted'];
+const withProfile: Person[] = ['admin', 'guestAdmin', 'staff', ...members, 'inactive', 'removed', 'outsider'];
 
-const change = (fields: object) => updateDoc(doc(db, 'users/founder/client_documents/d1'), fields);
 async function upload(path: string, contentType = 'application/pdf') {
   const file = ref(storage, path);
   await uploadBytes(file, new Blob(['a']), { contentType });
   await getDownloadURL(file);
+  return file;
 }
+const storePhoto = (uid: string, ending = 'png', contentType = 'image/png') =>
+  upload(`profile-pictures/${uid}/${drawId()}-me.${ending}`, contentType);
 
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
-  ['issue a document', () => addDoc(collection(db, 'client_documents'), own), ['admin']],
-  ['take a document back', () => deleteDoc(doc(db, 'client_documents/d1')), ['admin']],
-  ['read a document past the server function', () => readRecord('client_documents/d1'), admins],
-  [
-    "list a company's documents past the server function",
-    () => readRecords(query(collection(db, 'client_documents'), where('companyId', '==', COMPANY))),
-    admins,
-  ],
-  [
-    "look for a request's documents in a user's list",
-    () =>
-      readRecords(query(collection(db, 'users/founder/client_documents'), where('requestId', '==', 'r1'))),
-    admins,
-  ],
-  ['mark a document as sent', () => change({ status: 'sent', sentAt: new Date() }), ['admin']],
-  ['put another file behind a document', () => change({ downloadURL: 'https://elsewhere' }), []],
+  ['store a photo of their own', (uid) => storePhoto(uid), withProfile],
+  ["store a member's photo", () => storePhoto('member'), ['member']],
+  ['store a document as their photo', (uid) => storePhoto(uid, 'pdf', 'application/pdf'), []],
+  ['delete their photo', async (uid) => deleteObject(await storePhoto(uid)), []],
 
   ['attach a file to a request', () => upload(`${attachments}/3-plan.pdf`), ['admin', ...members]],
   ['attach a web page', () => upload(`${attachments}/3-plan.html`, 'text/html'), []],
@@ -119,4 +107,28 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['leave the folder', () => upload('operational-project-reports/../1-report.pdf'), []],
 ])('who may %s', async (_, action, who) => {
   expect(await whoCan(action, restore)).toEqual(who);
+});
+
+test.each<[who: Person, path: string, contentType: string, code: string | null]>([
+  ['member', 'member/thread/1-a.pdf', 'application/pdf', null],
+  ['member', 'staff/thread/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
+  ['removed', 'removed/thread/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
+  ['newcomer', 'newcomer/thread/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
+  ['guestAdmin', 'guestAdmin/thread/1-a.pdf', 'application/pdf', null],
+  ['admin', 'admin/concern-acme/1-a.pdf', 'application/pdf', null],
+  ['staff', 'admin/concern-acme/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
+  ['member', 'member/thread/1-a.html', 'text/html', 'storage/unauthorized'],
+  ['member', 'member/thread/1-a.pdf\0', 'application/pdf', 'storage/unauthorized'],
+  ['nobody', 'member/thread/1-a.pdf', 'application/pdf', 'storage/unauthenticated'],
+])('%s attaches %s as %s', async (who, path, contentType, code) => {
+  await addPeople(backend);
+  await signInAs(who);
+  const file = ref(storage, `collaboration-attachments/${path}`);
+  const outcome = await uploadBytes(file, new Blob(['a']), { contentType })
+    .then(() => getDownloadURL(file))
+    .then(
+      () => null,
+      (error: { code: string }) => error.code,
+    );
+  expect(outcome).toBe(code);
 });

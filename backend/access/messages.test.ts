@@ -9,8 +9,9 @@ import {
 } from 'firebase/firestore';
 import { db } from '@/records/connection/backend';
 import { createEntry, describeLastEntry } from '@/services/work/messages/clientThreadEntries';
+import { list } from '@/tests/attempts';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { addPeople, COMPANY, signInAs, whoCan } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -62,22 +63,6 @@ function reply(author: object, thread: object = {}) {
   });
 }
 
-const audit = (event: object) =>
-  addDoc(collection(db, 'app_audit_events'), {
-    actorUid: 'outsider',
-    actorRole: 'client',
-    actorName: 'outsider',
-    actorEmail: 'outsider@example.com',
-    companyId: 'outsider',
-    companyName: 'Other',
-    clientId: 'outsider',
-    clientName: 'outsider',
-    actionType: 'account_login',
-    actionLabel: 'Quotation approved',
-    createdAt: serverTimestamp(),
-    ...event,
-  });
-
 test.each<[what: string, write: (changes: object) => Promise<unknown>, forgeries: object[]]>([
   [
     'a new thread',
@@ -93,21 +78,13 @@ test.each<[what: string, write: (changes: object) => Promise<unknown>, forgeries
   ],
   ['its first entry', (author) => openThread({}, author), [{ authorName: FOUNDER.name }]],
   ['a reply', reply, [{ authorName: FOUNDER.name }, { createdAt: Timestamp.fromDate(new Date(2099, 1, 1)) }]],
-  [
-    'an audit event',
-    audit,
-    [
-      { actorName: FOUNDER.name },
-      { actorEmail: FOUNDER.email },
-      { companyId: COMPANY },
-      { companyName: 'Acme' },
-      { clientId: 'founder' },
-      { clientName: FOUNDER.name },
-    ],
-  ],
 ])('nobody signs %s as somebody else', async (_, write, forgeries) => {
   await expect(write({})).resolves.not.toThrow();
   for (const forgery of forgeries) {
     await expect(write(forgery).then(() => forgery)).rejects.toMatchObject({ code: 'permission-denied' });
   }
+});
+
+test("only administrators list all clients' threads", async () => {
+  expect(await whoCan(list('client_admin_messages'), () => addPeople(backend))).toEqual(['admin']);
 });

@@ -1,0 +1,88 @@
+import {
+  addDoc,
+  collection,
+  collectionGroup,
+  deleteDoc,
+  doc,
+  serverTimestamp,
+  updateDoc,
+} from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
+import { readRecord, readRecords } from '@/records/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+const company = `companies/${COMPANY}`;
+const recipients = `${company}/notificationRecipients`;
+const commercial = { visibilityTier: 'full_access', categories: ['commercial'] };
+const general = { visibilityTier: 'restricted_access', categories: ['general'] };
+
+async function restore() {
+  await addPeople(backend);
+  await backend.put({
+    [company]: { name: 'Acme', notificationRecipients: [{ email: 'old@example.com', ...commercial }] },
+    [`${recipients}/member`]: { userId: 'member', email: 'member@example.com', ...commercial },
+    [`${recipients}/restricted`]: { userId: 'restricted', email: 'restricted@example.com', ...general },
+  });
+}
+
+const admins: Person[] = ['admin'];
+const fullMembers: Person[] = ['founder', 'member'];
+const members: Person[] = [...fullMembers, 'restricted', 'inactive', 'removed'];
+
+const change = (path: string, fields: object) => updateDoc(doc(db, path), fields);
+const add = (path: string, fields: object) => addDoc(collection(db, path), fields);
+
+test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  ['read the company', () => readRecord(company), [...admins, 'staff', ...members]],
+  ['rename the company', () => change(company, { name: 'New' }), [...admins, ...fullMembers, 'restricted']],
+  [
+    'say that it has just changed',
+    () => change(company, { updatedAt: serverTimestamp() }),
+    [...admins, ...fullMembers, 'restricted'],
+  ],
+  [
+    'read the recipients of all companies',
+    () => readRecords(collectionGroup(db, 'notificationRecipients')),
+    [],
+  ],
+  [
+    'read its recipients',
+    () => readRecords(collection(db, recipients)),
+    [...admins, 'staff', ...fullMembers, 'restricted'],
+  ],
+  [
+    'empty its older list of recipients',
+    () => change(company, { notificationRecipients: [] }),
+    [...admins, ...fullMembers],
+  ],
+  [
+    'add a recipient',
+    () => add(recipients, { email: 'a@example.com', ...general }),
+    [...admins, ...fullMembers],
+  ],
+  [
+    "switch off a restricted member's e-mails",
+    () => change(`${recipients}/restricted`, { isActive: false }),
+    [...admins, ...fullMembers, 'restricted'],
+  ],
+  [
+    'give a restricted member commercial e-mails',
+    () => change(`${recipients}/restricted`, commercial),
+    [...admins, ...fullMembers],
+  ],
+  [
+    "have a colleague's e-mails sent to themselves",
+    (uid) => add(recipients, { userId: 'founder', email: `${uid}@example.com`, ...general }),
+    [...admins, ...fullMembers],
+  ],
+  ['remove a recipient', () => deleteDoc(doc(db, recipients, 'member')), [...admins, ...fullMembers]],
+])('who may %s', async (_, action, who) => {
+  expect(await whoCan(action, restore)).toEqual(who);
+});

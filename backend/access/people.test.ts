@@ -1,0 +1,132 @@
+import { collection, doc, query, setDoc, updateDoc, where, writeBatch } from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
+import { readRecord, readRecords } from '@/records/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, signInAs, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+const profile = { role: 'client', membershipStatus: 'active', clientAccessTier: 'full_access' };
+
+async function restore() {
+  await addPeople(backend);
+  await backend.records.commit([{ delete: 'users/newcomer' }]);
+  await backend.put({
+    'company_member_invites/TAV-1': {
+      companyId: COMPANY,
+      status: 'pending',
+      clientAccessTier: 'full_access',
+    },
+  });
+}
+
+const admins: Person[] = ['admin'];
+const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
+const signedIn: Person[] = ['admin', 'guestAdmin', 'staff', ...members, 'outsider', 'newcomer'];
+
+const change = (path: string, fields: object) => updateDoc(doc(db, path), fields);
+const ofCompany = (path: string) => query(collection(db, path), where('companyId', '==', COMPANY));
+
+test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  ['read their own profile, be it missing', (uid) => readRecord(`users/${uid}`), signedIn],
+  ["read a member's profile", () => readRecord('users/member'), [...admins, 'member']],
+  ["list a company's members", () => readRecords(ofCompany('users')), admins],
+  [
+    'change their own phone number',
+    (uid) => change(`users/${uid}`, { phone: '1' }),
+    signedIn.filter((person) => person !== 'newcomer'),
+  ],
+  ['move to another company', (uid) => change(`users/${uid}`, { companyId: 'acme' }), []],
+  [
+    'make themselves an administrator',
+    (uid) => change(`users/${uid}`, { role: 'admin' }),
+    ['admin', 'guestAdmin'],
+  ],
+  [
+    'say that they have full access',
+    (uid) => change(`users/${uid}`, { clientAccessTier: 'full_access' }),
+    ['founder', 'member', 'inactive', 'removed', 'outsider'],
+  ],
+  ['switch a member off', () => change('users/member', { isActive: false }), admins],
+  ['switch a colleague off', () => change('users/staff', { isActive: false }), []],
+  [
+    'found a company',
+    (uid) => setDoc(doc(db, 'users', uid), { ...profile, email: `${uid}@example.com`, companyId: uid }),
+    ['newcomer'],
+  ],
+  [
+    'join a company without an invite',
+    (uid) => setDoc(doc(db, 'users', uid), { ...profile, email: `${uid}@example.com`, companyId: COMPANY }),
+    [],
+  ],
+  [
+    'begin as an administrator',
+    (uid) =>
+      setDoc(doc(db, 'users', uid), {
+        ...profile,
+        email: `${uid}@example.com`,
+        companyId: uid,
+        role: 'admin',
+      }),
+    [],
+  ],
+  ["list everybody's access", () => readRecords(collection(db, 'admin_access')), []],
+  ['read their access record', (uid) => readRecord(`admin_access/${uid}`), signedIn],
+  [
+    'grant themselves permissions',
+    (uid) => setDoc(doc(db, 'admin_access', uid), { tier: 'super_admin' }),
+    [],
+  ],
+
+  ['read an invite by its code', () => readRecord('company_member_invites/TAV-1'), [...signedIn, 'nobody']],
+  ["list a company's invites", () => readRecords(ofCompany('company_member_invites')), admins],
+  [
+    'use up an invite without joining',
+    (uid) => change('company_member_invites/TAV-1', { status: 'accepted', acceptedByUid: uid }),
+    admins,
+  ],
+])('who may %s', async (_, action, who) => {
+  expect(await whoCan(action, restore)).toEqual(who);
+});
+
+test.each<[what: string, profile: object, allowed: boolean]>([
+  ['what the invite gives', {}, true],
+  ['more access', { clientAccessTier: 'full_access' }, false],
+  ['the first place in the company', { isPrimaryCompanyUser: true }, false],
+  ['another company', { companyId: 'outsider' }, false],
+])('a newcomer takes %s', async (_, claimed, allowed) => {
+  await restore();
+  await backend.put({
+    'company_member_invites/TAV-2': {
+      companyId: COMPANY,
+      emailLower: 'newcomer@example.com',
+      status: 'pending',
+      clientAccessTier: 'restricted_access',
+    },
+  });
+  await signInAs('newcomer');
+  const batch = writeBatch(db);
+  batch.set(doc(db, 'users', 'newcomer'), {
+    ...profile,
+    email: 'newcomer@example.com',
+    companyId: COMPANY,
+    clientAccessTier: 'restricted_access',
+    isPrimaryCompanyUser: false,
+    companyInviteCode: 'TAV-2',
+    ...claimed,
+  });
+  batch.update(doc(db, 'company_member_invites', 'TAV-2'), {
+    status: 'accepted',
+    acceptedByUid: 'newcomer',
+    acceptedByEmail: 'newcomer@example.com',
+  });
+  const isStored = await batch.commit().then(
+    () => true,
+    () => false,
+  );
+  expect(isStored).toBe(allowed);
+});

@@ -1,0 +1,32 @@
+import { type Attempt, change, find, list, remove } from '@/tests/attempts';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, whichPermissions, whoCan } from '@/tests/people';
+import { clearStaffRecords } from '@/tests/staffRecords';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+async function restore() {
+  await clearStaffRecords(backend);
+  await backend.put({ 'staff_teams/t1': { staffIds: ['staff'] } });
+}
+
+test.each<[string, Attempt, string]>([
+  ['list his teams', find('staff_teams', 'staffIds', 'staff', 'array-contains'), 'admin staff'],
+  ['list all teams', list('staff_teams'), 'admin'],
+  ['delete a team', remove('staff_teams/t1'), ''],
+])('who may %s', async (_, action, who) => {
+  await addPeople(backend);
+  expect((await whoCan(action, restore)).join(' ')).toBe(who);
+});
+
+test.each<[string, Attempt, string]>([
+  ['list teams', list('staff_teams'), 'projects_view staff_view'],
+  ['change one', change('staff_teams/t1', { isActive: false }), 'staff_manage'],
+])('what is enough to %s', async (_, action, permissions) => {
+  expect((await whichPermissions(backend, action, restore)).join(' ')).toBe(permissions);
+});

@@ -1,0 +1,108 @@
+import { serverTimestamp } from 'firebase/firestore';
+import { add, type Attempt, change, find, get, list, remove } from '@/tests/attempts';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs, whichPermissions, whoCan } from '@/tests/people';
+import { clearStaffRecords } from '@/tests/staffRecords';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+const keyOf = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString().slice(0, 10);
+const earlier = new Date(Date.now() - 3_600_000);
+
+const question = {
+  id: 'q',
+  entryType: 'response',
+  actorRole: 'admin',
+  message: 'Why?',
+  createdAt: '2026-03-02T09:00:00Z',
+};
+const own = {
+  entryType: 'message',
+  actorRole: 'staff',
+  actorId: 'staff',
+  message: 'Because.',
+  createdAt: earlier.toISOString(),
+};
+
+async function restore() {
+  await clearStaffRecords(backend);
+  await backend.put({
+    'staff_messages/own': { staffId: 'staff', responseHistory: [question] },
+    'staff_messages/closed': { staffId: 'staff', status: 'closed', responseHistory: [question] },
+    'staff_messages/other': { staffId: 'two', responseHistory: [question] },
+  });
+}
+
+const now = serverTimestamp();
+const write = (more = {}) =>
+  add('staff_messages', {
+    staffId: 'staff',
+    status: 'open',
+    readByAdmin: false,
+    responseHistory: [own],
+    createdAt: now,
+    updatedAt: now,
+    ...more,
+  });
+const reply = (more = {}, id = 'own') =>
+  change(`staff_messages/${id}`, {
+    status: 'awaiting_admin',
+    readByAdmin: false,
+    responseHistory: [question, own],
+    updatedAt: now,
+    ...more,
+  });
+
+test.each<[string, Attempt, string]>([
+  ['begin a thread', write(), 'admin staff'],
+  ['reply', reply(), 'admin staff'],
+  ['ask for a missing thread', get('staff_messages/gone'), 'admin staff'],
+  ['list all threads', list('staff_messages'), 'admin'],
+])('who may %s', async (_, action, who) => {
+  await addPeople(backend);
+  expect((await whoCan(action, restore)).join(' ')).toBe(who);
+});
+
+test.each<[string, Attempt]>([
+  ["read another's thread", get('staff_messages/other')],
+  ['begin a thread as read', write({ readByAdmin: true })],
+  ['begin it with an answer', write({ adminResponse: 'Yes.' })],
+  ["begin it with an administrator's entry", write({ responseHistory: [question] })],
+  ["reply in another's thread", reply({}, 'other')],
+  ['reply in a closed thread', reply({}, 'closed')],
+  ['resolve a thread', reply({ status: 'resolved' })],
+  [
+    "change an administrator's words",
+    reply({ responseHistory: [{ ...question, message: 'Take a week off.' }, own] }),
+  ],
+  [
+    'add a file to them',
+    reply({
+      responseHistory: [{ ...question, attachments: [{ name: 'a', url: 'a', storagePath: 'a' }] }, own],
+    }),
+  ],
+  ['reply as an administrator', reply({ responseHistory: [question, { ...own, actorRole: 'admin' }] })],
+  ['date a reply ahead', reply({ responseHistory: [question, { ...own, createdAt: keyOf(72) }] })],
+  ['date it back', reply({ responseHistory: [question, { ...own, createdAt: keyOf(-7 * 24) }] })],
+  ['leave its time open', reply({ responseHistory: [question, { ...own, createdAt: '' }] })],
+  ['date a thread back', write({ createdAt: earlier })],
+  ['delete a thread', remove('staff_messages/own')],
+])('staff may not %s', async (_, action) => {
+  await restore();
+  await signInAs('staff');
+  await expect(action()).rejects.toMatchObject({ code: 'permission-denied' });
+});
+
+test.each<[string, Attempt, string]>([
+  ['list all threads', list('staff_messages'), 'audit_view staff_messages'],
+  ["list one member's", find('staff_messages', 'staffId', 'staff'), 'audit_view staff_manage staff_messages'],
+  ['answer one', change('staff_messages/own', { status: 'resolved' }), 'staff_manage staff_messages'],
+  ['delete one', remove('staff_messages/own'), 'staff_messages'],
+])('what is enough to %s', async (_, action, permissions) => {
+  expect((await whichPermissions(backend, action, restore)).join(' ')).toBe(permissions);
+});
