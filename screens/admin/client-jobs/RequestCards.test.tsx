@@ -1,23 +1,12 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { loadClientRequests } from '@/screens/admin/client-jobs/clientRequestsData';
 import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { loseNextAnswer } from '@/tests/lostAnswers';
-import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { COMPANY } from '@/tests/people';
+import { beginSignedInAs } from '@/tests/signedIn';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
-jest.mock('@/ui/dialogs/dialogs');
-jest.mock('@/session/AdminAccessProvider', () => ({
-  useAdminAccess: () => ({ hasPermission: () => true }),
-}));
-
-let backend: TestBackend;
-beforeAll(async () => {
-  backend = await startTestBackend();
-  await addPeople(backend);
-  await signInWith(backend, 'clients_view', 'requests_view', 'requests_manage');
-});
-afterAll(() => backend.close());
+const backend = beginSignedInAs('guestAdmin', 'clients_view', 'requests_view', 'requests_manage');
 
 const PATH = 'project_requests/r1';
 const REQUEST = { companyId: COMPANY, clientId: 'founder', title: 'Audit', status: 'submitted' };

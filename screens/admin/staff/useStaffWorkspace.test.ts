@@ -5,27 +5,18 @@ import { forgetLoadedData } from '@/records/loadedData';
 import { useDashboard } from '@/screens/admin/dashboard/useDashboard';
 import { useStaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
-import { addPeople, signInAs } from '@/tests/people';
+import { beginSignedInAs } from '@/tests/signedIn';
 import { toLocalDay } from '@/values/storedTimes';
 
-jest.mock('@/session/AdminAccessProvider', () => ({
-  useAdminAccess: () => ({ hasPermission: () => true }),
-}));
-
-let backend: TestBackend;
+const backend = beginSignedInAs('admin');
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await addPeople(backend);
-  await signInAs('admin');
   const dayKey = getAttendanceDayKey();
   await backend.put({ [`staff_attendance/ann_${dayKey}`]: { staffId: 'ann', dayKey } });
 });
-afterAll(async () => {
+afterEach(async () => {
   jest.useRealTimers();
   await act(async () => forgetLoadedData());
-  await backend.close();
 });
 
 beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());

@@ -6,27 +6,17 @@ import { loadTaskDetails, type TaskDetails } from '@/screens/admin/task-details/
 import { useWorkbench } from '@/screens/admin/task-details/useWorkbench';
 import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
 import { startAssignedTask } from '@/services/work/activities/activityExecution';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { loseNextAnswer } from '@/tests/lostAnswers';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { COMPANY, signInAs } from '@/tests/people';
+import { beginSignedInAs } from '@/tests/signedIn';
 import { Button } from '@/ui/Button';
 
 let asked: PendingSecureAction;
 jest.mock('@/screens/admin/shared/actions/useSecureAction', () => ({
   useSecureAction: () => ({ ask: (action: PendingSecureAction) => void (asked = action), dialog: null }),
 }));
-jest.mock('@/session/AuthProvider', () => ({ useAuth: () => ({ firebaseUser: { uid: 'admin' } }) }));
-jest.mock('@/session/AdminAccessProvider', () => ({
-  useAdminAccess: () => ({ hasPermission: () => true }),
-}));
 
-let backend: TestBackend;
-beforeAll(async () => {
-  backend = await startTestBackend();
-  await addPeople(backend);
-  await signInAs('admin');
-});
-afterAll(() => backend.close());
+const backend = beginSignedInAs('admin');
 
 const PATH = 'project_schedules/visit';
 const submitted = (minute: number) => ({

@@ -4,16 +4,11 @@ import { AppState } from 'react-native';
 import { forgetLoadedData, loadedData } from '@/records/loadedData';
 import { StaffDashboard } from '@/screens/staff/dashboard/StaffDashboard';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, signInAs } from '@/tests/people';
+import { beginSignedInAs } from '@/tests/signedIn';
 import { clearStaffRecords, listStored } from '@/tests/staffRecords';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
-jest.mock('@/ui/dialogs/dialogs');
 jest.mock('expo-router', () => ({ router: {}, useFocusEffect: () => {} }));
-jest.mock('@/session/AuthProvider', () => ({
-  useAuth: () => ({ firebaseUser: { uid: 'staff' }, appUser: { fullName: 'staff' } }),
-}));
 jest.mock('expo-location', () => {
   const allow = async () => ({ status: 'granted' });
   return {
@@ -35,12 +30,7 @@ const ACTIVITY = {
   scheduledDate: new Date(2020, 0, 1),
 };
 
-let backend: TestBackend;
-beforeAll(async () => {
-  backend = await startTestBackend();
-  await addPeople(backend);
-  await signInAs('staff');
-});
+const backend = beginSignedInAs('staff');
 beforeEach(async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   jest.mocked(notifyAlert).mockClear();
@@ -50,7 +40,6 @@ beforeEach(async () => {
   await clearStaffRecords(backend);
   await backend.put({ 'app_settings/attendance_policy': POLICY, 'project_schedules/t1': ACTIVITY });
 });
-afterAll(() => backend.close());
 
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const press = (name: string | RegExp) => act(async () => fireEvent.press(button(name)));

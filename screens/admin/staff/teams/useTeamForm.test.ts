@@ -3,23 +3,10 @@ import * as writes from '@/records/writes';
 import { useTeamForm } from '@/screens/admin/staff/teams/useTeamForm';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, signInWith } from '@/tests/people';
+import { beginSignedInAs } from '@/tests/signedIn';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
-jest.mock('@/ui/dialogs/dialogs');
-jest.mock('@/session/AuthProvider', () => ({ useAuth: () => ({ firebaseUser: { uid: 'guestAdmin' } }) }));
-jest.mock('@/session/AdminAccessProvider', () => ({
-  useAdminAccess: () => ({ hasPermission: () => true }),
-}));
-
-let backend: TestBackend;
-beforeAll(async () => {
-  backend = await startTestBackend();
-  await addPeople(backend);
-  await signInWith(backend, 'staff_view', 'staff_manage');
-});
-afterAll(() => backend.close());
+beginSignedInAs('guestAdmin', 'staff_view', 'staff_manage');
 
 test('a team that is changed and sent again after a lost answer is stored once, with the change', async () => {
   const roster = await getActiveStaffOptions();
