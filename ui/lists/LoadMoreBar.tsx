@@ -23,6 +23,7 @@ export function LoadMoreBar({ list, things, loadMoreLabel = 'Load more' }: LoadM
   );
 }
 
-export function describeRange(list: LocalPaginationState<unknown>, things: string): string {
-  return `Showing ${list.rangeStart}-${list.rangeEnd} of ${countThings(list.totalItems, things)}`;
+export function describeRange(list: LocalPaginationState<unknown>, things?: string): string {
+  const { rangeStart, rangeEnd, totalItems } = list;
+  return `Showing ${rangeStart}-${rangeEnd} of ${things ? countThings(totalItems, things) : totalItems}`;
 }

@@ -1,13 +1,19 @@
 import { useRef } from 'react';
 import type { View } from 'react-native';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 
 /**
  * A list in numbered pages inside a `Screen`. Pass `head` as the ref of what stands above the list and spread `bar` on
  * its `PaginationBar`: a new page is then shown from its beginning.
  */
-export function useTurnedPages<Item>(items: readonly Item[], pageSize: number, resetKey: unknown) {
+export function useTurnedPages<Item>(
+  items: readonly Item[],
+  pageSize: number,
+  resetKey: unknown,
+  things?: string,
+) {
   const list = useLocalPagination(items, pageSize, { mode: 'page', resetKey });
   const head = useRef<View>(null);
   const scrollTo = useScrollTo();
@@ -20,9 +26,8 @@ export function useTurnedPages<Item>(items: readonly Item[], pageSize: number, r
   return {
     head,
     rows: list.visibleItems,
-    list,
-    /** "Showing 16-30 of 41" */
-    range: `Showing ${list.rangeStart}-${list.rangeEnd} of ${list.totalItems}`,
+    /** "Showing 16-30 of 41", and of which `things`. */
+    range: describeRange(list, things),
     /** "Page 2 of 3" */
     place: `Page ${list.page} of ${list.totalPages}`,
     bar: { page: list.page, totalPages: list.totalPages, onPageChange },

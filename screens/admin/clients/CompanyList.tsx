@@ -8,7 +8,6 @@ import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
-import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
@@ -33,7 +32,7 @@ export function CompanyList({ rows }: { rows: readonly CompanyDirectoryRow[] }) 
   const [search, setSearch] = useState('');
   const active = rows.filter(({ statusLabel }) => statusLabel === 'Active');
   const found = filterBySearch(onlyActive ? active : rows, useDeferredValue(search));
-  const { head, ...pages } = useTurnedPages(found, PAGE_SIZE, `${search}|${onlyActive}`);
+  const { head, ...pages } = useTurnedPages(found, PAGE_SIZE, `${search}|${onlyActive}`, 'companies');
   const shown = useInSightFirst(pages.rows, CARDS_IN_SIGHT);
 
   return (
@@ -61,7 +60,7 @@ export function CompanyList({ rows }: { rows: readonly CompanyDirectoryRow[] }) 
           // Keyed by place: cards have no state of their own, and reusing one is quicker than creating another.
           <SteadyCard key={place} client={client} />
         ))}
-        <PaginationBar summary={describeRange(pages.list, 'companies')} detail={pages.place} {...pages.bar} />
+        <PaginationBar summary={pages.range} detail={pages.place} {...pages.bar} />
       </View>
     </>
   );

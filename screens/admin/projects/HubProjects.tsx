@@ -8,7 +8,6 @@ import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
-import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
@@ -35,7 +34,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
   const [search, setSearch] = useState('');
   const [view, setView] = useState<HubView>('list');
   const found = filterBySearch(summaries, search);
-  const { head, rows, list, place, bar } = useTurnedPages(found, PAGE_SIZE, `${view}|${search}`);
+  const { head, rows, range, place, bar } = useTurnedPages(found, PAGE_SIZE, `${view}|${search}`, 'projects');
   const shown = useInSightFirst(inView(rows, view), PROJECTS_IN_SIGHT);
 
   return (
@@ -58,7 +57,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
           description="Approved and activated work will appear here as live projects."
         />
       ) : (
-        <PaginationBar summary={describeRange(list, 'projects')} detail={place} {...bar} />
+        <PaginationBar summary={range} detail={place} {...bar} />
       )}
     </View>
   );

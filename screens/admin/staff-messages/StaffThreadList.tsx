@@ -16,7 +16,6 @@ import { ThreadRow } from '@/ui/chat/ThreadRow';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
-import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { SectionHeading } from '@/ui/sections/Section';
@@ -41,10 +40,11 @@ export function StaffThreadList({ threads, view, staffId, team, onDelete }: Staf
   if (chip.view !== view) setChip({ view, status: 'all' });
   const { status } = chip;
   const found = filterThreads(threads, { view, status, staffId, team, search });
-  const { head, rows, list, place, bar } = useTurnedPages(
+  const { head, rows, range, place, bar } = useTurnedPages(
     found,
     PAGE_SIZE,
     [view.key, status, search, staffId, team.id, team.name].join('|'),
+    'staff threads',
   );
   return (
     <>
@@ -82,7 +82,7 @@ export function StaffThreadList({ threads, view, staffId, team, onDelete }: Staf
           {rows.map((thread) => (
             <StaffMessageRow key={thread.id} thread={thread} onDelete={onDelete} />
           ))}
-          <PaginationBar summary={describeRange(list, 'staff threads')} detail={place} {...bar} />
+          <PaginationBar summary={range} detail={place} {...bar} />
         </View>
       )}
     </>

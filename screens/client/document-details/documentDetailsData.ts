@@ -6,8 +6,9 @@ import { CATEGORY_LOOKS } from '@/screens/client/shared/documents/categoryLooks'
 import { getClientDocumentById } from '@/screens/client/shared/documents/clientDocumentList';
 import { type ClientDocumentItem, toDocumentItem } from '@/screens/client/shared/documents/documentItem';
 import { getActivityFile } from '@/services/commercial/documents/releasedOutputs';
-import { readBroadcastFile } from '@/services/work/notices/noticeRoutes';
+import { getBroadcastFile, readNotice } from '@/services/work/notices/noticeRoutes';
 import { toDate } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
 
 /** What the page's address says. It never holds the file's own address, but names a record that does. */
 export interface DocumentLink {
@@ -57,8 +58,8 @@ async function findBroadcastFile(id: string, { scope, profile }: Viewer): Promis
   const notices = await getCompanyScopedCollectionRows('client_notifications', scope, {
     relatedBroadcastId: id,
   });
-  const notice = notices.find((one) => readBroadcastFile(one).fileUrl);
-  const file = notice && readBroadcastFile(notice);
+  const notice = notices.find(({ documentUrl }) => normalizeText(documentUrl));
+  const file = notice && getBroadcastFile(readNotice(notice));
   // Older notices don't say what kind of file it is: it may be a quotation.
   const isKnown = file?.type || canOpenCommercialQuotationFiles(profile);
   if (!file || !isKnown || !canShowDocumentToClient(file, profile)) return null;

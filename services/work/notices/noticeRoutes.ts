@@ -42,7 +42,7 @@ export interface ClientRouteOptions {
 /** A notice as the rules below read it: every field is a trimmed text. */
 type Notice = ReturnType<typeof readNotice>;
 
-function readNotice(notice: NoticeLike) {
+export function readNotice(notice: NoticeLike) {
   return {
     type: normalizeWord(notice.type),
     action: normalizeWord(notice.actionType),
@@ -184,11 +184,7 @@ function openBroadcast(notice: Notice, options: ClientRouteOptions): RouteTarget
 }
 
 /** The file that came with a broadcast, as its notice tells it. */
-export function readBroadcastFile(stored: NoticeLike) {
-  return getBroadcastFile(readNotice(stored));
-}
-
-function getBroadcastFile({ documentKind, documentName, documentFileName, documentUrl }: Notice) {
+export function getBroadcastFile({ documentKind, documentName, documentFileName, documentUrl }: Notice) {
   return {
     type: documentKind,
     title: documentName || 'Broadcast Document',
