@@ -137,7 +137,6 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     ['admin'],
   ],
   ['change what was ordered', () => updateDoc(doc(db, orders, 's0'), { poAmount: '1' }), []],
-  ['change the state of the work', () => updateDoc(doc(db, project), { status: 'in_review' }), ['admin']],
 
   ['store a purchase order', () => upload('po-submissions'), payers],
   ['store an invoice', () => upload('invoices'), ['admin']],

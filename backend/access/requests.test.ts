@@ -119,6 +119,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => change('open', { description: { '@type': 'x' } }),
     admins,
   ],
+  ['store its status', () => change('open', { status: 'completed' }), admins],
   ['change the amount', () => change('open', { quotationAmount: '1' }), admins],
 
   ['approve a quotation', answer, [...admins, ...fullMembers]],

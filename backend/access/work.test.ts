@@ -58,7 +58,6 @@ async function restore() {
     'staff_teams/office': { staffIds: ['somebody'] },
     'projects/p1': own,
     'projects/p1/jobs/j1': { projectId: 'p1', title: 'Sampling' },
-    'project_requests/r1': own,
     'project_schedules/assigned': {
       ...own,
       assignedStaffIds: ['staff'],
@@ -256,16 +255,9 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['take back the last that was', () => deleteObject(fileOf('assigned/2-last.pdf')), []],
   ['take back an earlier one', () => deleteObject(fileOf('assigned/1-first.pdf')), []],
 
-  ['read the project', () => readRecord('projects/p1'), admins],
-  ['read its work phases', () => readRecords(collection(db, 'projects/p1/jobs')), admins],
+  ['read the work phases of a project', () => readRecords(collection(db, 'projects/p1/jobs')), admins],
   ['read one of them', () => readRecord('projects/p1/jobs/j1'), admins],
   ['store their status', () => updateDoc(doc(db, 'projects/p1/jobs/j1'), { status: 'completed' }), admins],
-  ["store the project's status", () => updateDoc(doc(db, 'projects/p1'), { status: 'completed' }), admins],
-  [
-    "store the request's status",
-    () => updateDoc(doc(db, 'project_requests/r1'), { status: 'completed' }),
-    admins,
-  ],
 ])('who may %s', async (_, action, who) => {
   expect(await whoCan(action, restore)).toEqual(who);
 });

@@ -1,0 +1,24 @@
+import { type Attempt, change, get, list } from '@/tests/attempts';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+async function restore() {
+  await addPeople(backend);
+  await backend.put({ 'projects/p1': { companyId: COMPANY, clientId: 'founder', status: 'active' } });
+}
+
+// Clients read theirs through a server function, which leaves out amounts and notes, and staff their activities.
+test.each<[what: string, attempt: Attempt]>([
+  ['read a project', get('projects/p1')],
+  ['list all projects', list('projects')],
+  ['change the state of the work', change('projects/p1', { status: 'in_review' })],
+  ['complete it', change('projects/p1', { status: 'completed' })],
+])('only administrators %s', async (_, attempt) => {
+  expect(await whoCan(attempt, restore)).toEqual(['admin']);
+});
