@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { PassThrough } from 'node:stream';
+import { createAllowance } from '@/backend/clientMemory';
 import { readBody } from '@/backend/http';
-import { createAllowance } from '@/backend/memory';
 
 test('a body whose end never comes is given up before such bodies fill the memory', async () => {
   const allowance = createAllowance(1000);

@@ -1,7 +1,7 @@
 import type { IncomingMessage, OutgoingHttpHeaders, ServerResponse } from 'node:http';
 import { pipeline, type Writable } from 'node:stream';
 import { constants, createGzip } from 'node:zlib';
-import { clientMemory, type Share } from '@/backend/memory';
+import { clientMemory, type Share } from '@/backend/clientMemory';
 import type { ServiceReply } from '@/backend/service';
 
 /** Thrown anywhere in a handler, it becomes `{"error":{"code":…,"message":…}}` with that status. */

@@ -6,6 +6,7 @@ import type { DenialLog } from '@/backend/access/denials';
 import type { FileRuleTable, RecordRuleTable } from '@/backend/access/rules';
 import { FILE_RULES, RECORD_RULES } from '@/backend/access/tables';
 import { type AccountSettings, createAccounts } from '@/backend/accounts/accounts';
+import { createOutbox } from '@/backend/accounts/outbox';
 import { keepTokenKey } from '@/backend/accounts/secret';
 import { createAccountService } from '@/backend/accounts/service';
 import { openDatabase } from '@/backend/database';
@@ -18,7 +19,6 @@ import { startScheduledDeletions } from '@/backend/functions/scheduledDeletions'
 import { createFunctionService } from '@/backend/functions/transport';
 import type { ServerFunction } from '@/backend/functions/types';
 import { answerPreflight, HttpError, readBody, sendReply, setCommonHeaders } from '@/backend/http';
-import { createOutbox } from '@/backend/mail';
 import type { Service } from '@/backend/service';
 import { createWebBuildService } from '@/backend/webBuild';
 

@@ -1,10 +1,10 @@
 import type Database from 'libsql';
 import { createLimit } from '@/backend/accounts/limits';
+import type { Outbox } from '@/backend/accounts/outbox';
 import { createPasswords } from '@/backend/accounts/passwords';
 import { createAccountStore, type StoredAccount } from '@/backend/accounts/store';
 import { createTokens } from '@/backend/accounts/tokens';
 import type { Account, Accounts } from '@/backend/accounts/types';
-import type { Outbox } from '@/backend/mail';
 
 export interface AccountSettings {
   database: Database.Database;

@@ -4,8 +4,8 @@ import { PassThrough, Readable, Writable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { URLSearchParams } from 'node:url';
 import { createGunzip } from 'node:zlib';
+import { createAllowance } from '@/backend/clientMemory';
 import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
-import { createAllowance } from '@/backend/memory';
 
 let channels = createWebChannels(createAllowance(1000));
 let channel: Channel;

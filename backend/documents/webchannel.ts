@@ -2,9 +2,9 @@ import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Writable } from 'node:stream';
 import { URLSearchParams } from 'node:url';
+import { clientMemory, type Share } from '@/backend/clientMemory';
 import { createTimer, type Timer } from '@/backend/documents/timer';
 import { HttpError, openBody, openShare, readBody } from '@/backend/http';
-import { clientMemory, type Share } from '@/backend/memory';
 
 /** A lasting connection with one client, made of many requests. */
 export interface Channel {

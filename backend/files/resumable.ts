@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import { clientMemory, type Share } from '@/backend/clientMemory';
 import type { Upload } from '@/backend/files/multipart';
 import { HttpError } from '@/backend/http';
 import { readObject } from '@/backend/json';
-import { clientMemory, type Share } from '@/backend/memory';
 import type { ServiceReply, ServiceRequest } from '@/backend/service';
 
 /** A file that comes in pieces, as the client library sends larger ones: after a break it goes on where it was. */
