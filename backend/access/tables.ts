@@ -1,20 +1,20 @@
-import { ATTENDANCE_RULES } from '@/backend/access/attendance';
-import { AUDIT_RULES } from '@/backend/access/audit';
-import { BILLING_FILE_RULES, BILLING_RULES } from '@/backend/access/billing';
-import { CLIENT_DOCUMENT_RULES } from '@/backend/access/clientDocuments';
-import { COMPANY_RULES } from '@/backend/access/companies';
-import { CONCERN_RULES } from '@/backend/access/concerns';
-import { UPLOAD_RULES } from '@/backend/access/files';
-import { MESSAGE_RULES } from '@/backend/access/messages';
-import { NOTICE_RULES } from '@/backend/access/notices';
-import { PEOPLE_RULES } from '@/backend/access/people';
-import { PROJECT_RULES } from '@/backend/access/projects';
-import { REQUEST_RULES } from '@/backend/access/requests';
 import type { FileRuleTable } from '@/backend/access/rules';
 import { withServerTimes } from '@/backend/access/serverTime';
-import { STAFF_TEAM_RULES } from '@/backend/access/staffTeams';
-import { STAFF_THREAD_RULES } from '@/backend/access/staffThreads';
-import { WORK_FILE_RULES, WORK_RULES } from '@/backend/access/work';
+import { ATTENDANCE_RULES } from '@/backend/access/subjects/attendance';
+import { AUDIT_RULES } from '@/backend/access/subjects/audit';
+import { BILLING_FILE_RULES, BILLING_RULES } from '@/backend/access/subjects/billing';
+import { CLIENT_DOCUMENT_RULES } from '@/backend/access/subjects/clientDocuments';
+import { COMPANY_RULES } from '@/backend/access/subjects/companies';
+import { CONCERN_RULES } from '@/backend/access/subjects/concerns';
+import { UPLOAD_RULES } from '@/backend/access/subjects/files';
+import { MESSAGE_RULES } from '@/backend/access/subjects/messages';
+import { NOTICE_RULES } from '@/backend/access/subjects/notices';
+import { PEOPLE_RULES } from '@/backend/access/subjects/people';
+import { PROJECT_RULES } from '@/backend/access/subjects/projects';
+import { REQUEST_RULES } from '@/backend/access/subjects/requests';
+import { STAFF_TEAM_RULES } from '@/backend/access/subjects/staffTeams';
+import { STAFF_THREAD_RULES } from '@/backend/access/subjects/staffThreads';
+import { WORK_FILE_RULES, WORK_RULES } from '@/backend/access/subjects/work';
 
 /**
  * Every rule of the backend, one table for each subject. What no pattern here matches is refused. `whoCan` of

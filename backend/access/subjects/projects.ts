@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import { marksPurchaseOrder } from '@/backend/access/billing';
 import { changesOnly } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { marksPurchaseOrder } from '@/backend/access/subjects/billing';
 import type { Fields } from '@/backend/records';
 
 export const PROJECT_RULES: RecordRuleTable = {
