@@ -184,3 +184,14 @@ export function buildInviteRecord(inviteCode: string, invite: NewInvite, now: un
     updatedAt: now,
   };
 }
+
+/** What an invite's record says once somebody has joined with it; `now` is the time of the write. */
+export function buildAcceptance<Time>(uid: string, email: string, now: Time) {
+  return {
+    status: 'accepted',
+    acceptedAt: now,
+    acceptedByUid: uid,
+    acceptedByEmail: email,
+    updatedAt: now,
+  };
+}

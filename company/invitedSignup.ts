@@ -1,12 +1,13 @@
-import { doc, serverTimestamp, type WithFieldValue } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import {
   assertInviteUsableForEmail,
+  buildAcceptance,
   CompanyInviteError,
   type CompanyMemberInvite,
   normalizeCompanyInviteCode,
 } from '@/company/companyInvites';
 import { getCompanyMemberInviteByCode } from '@/company/memberInvites';
-import type { AppUser } from '@/company/profileRecord';
+import { buildProfile } from '@/company/profileRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/notificationRecipients';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { isDenied } from '@/records/errors';
@@ -44,28 +45,19 @@ export async function completeInvitedCompanySignup(input: {
 
   const { companyId, clientAccessTier } = invite;
   const companyName = invite.companyName ?? textOrNull(input.fallbackCompanyName);
-  const profile = {
-    email,
-    fullName,
-    role: 'client',
-    companyId,
-    clientAccessTier,
-    companyName,
-    isPrimaryCompanyUser: false,
-    isActive: true,
-    companyInviteCode: inviteCode,
-    createdViaInvite: true,
-    membershipStatus: 'active',
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  } satisfies WithFieldValue<AppUser>;
+  const membership = { companyId, companyName, clientAccessTier, isPrimaryCompanyUser: false };
+  const invited = { companyInviteCode: inviteCode, createdViaInvite: true };
+  const profile = buildProfile(uid, { email, fullName, ...membership, ...invited }, serverTimestamp());
   const label = fullName || email;
   const route = `/(admin)/clients/${uid}`;
   const notice = doc(recordsIn('admin_notifications'));
   await commitWrites(
     (batch) => {
       batch.set(recordAt(`users/${uid}`), profile);
-      batch.update(recordAt(`company_member_invites/${inviteCode}`), buildAcceptance(uid, email));
+      batch.update(
+        recordAt(`company_member_invites/${inviteCode}`),
+        buildAcceptance(uid, email, serverTimestamp()),
+      );
       batch.set(notice, {
         type: 'system',
         actionType: 'company_member_joined',
@@ -113,14 +105,4 @@ export async function completeInvitedCompanySignup(input: {
     isActive: true,
     resetCategoriesForVisibility: true,
   });
-}
-
-export function buildAcceptance(uid: string, email: string) {
-  return {
-    status: 'accepted',
-    acceptedAt: serverTimestamp(),
-    acceptedByUid: uid,
-    acceptedByEmail: email,
-    updatedAt: serverTimestamp(),
-  };
 }

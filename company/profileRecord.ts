@@ -1,4 +1,3 @@
-import type { Timestamp } from 'firebase/firestore';
 import { type ClientAccessTier, readClientAccessTier } from '@/company/access/accessTiers';
 import { type AdminTier, readAdminTier } from '@/company/access/adminAccess';
 import type { Fields, Loosely } from '@/values/recordShape';
@@ -9,19 +8,11 @@ import { normalizeUserRole, type UserRole } from '@/values/userRole';
 // What is stored of a person and what it means, without any reading or writing: the app, the access rules and the server
 // functions all go by it.
 
-/** A person's profile as it is stored in `users/{uid}`. Older records may lack any of these; `readProfile` fills them in. */
-export interface AppUser extends Partial<Omit<AppUserProfile, 'id' | StoredTime>> {
-  /** What older records have in place of `fullName`. */
-  name?: string;
-  removedFromCompanyAt?: Timestamp;
-  createdAt?: Timestamp;
-  updatedAt?: Timestamp;
-}
-
-type StoredTime = 'removedFromCompanyAt' | 'createdAt' | 'updatedAt';
-
-/** Some older profiles have a `displayName` in place of a `fullName`, and a `company` in place of a `companyName`. */
-type StoredProfile = Loosely<AppUser> & Fields<'displayName' | 'company'>;
+/**
+ * A profile as it is stored in `users/{uid}`. Older ones may lack any field, and have a `name` or a `displayName` in place of
+ * a `fullName`, and a `company` in place of a `companyName`.
+ */
+type StoredProfile = Loosely<Omit<AppUserProfile, 'id'>> & Fields<'name' | 'displayName' | 'company'>;
 
 declare module '@/records/storedRecords' {
   interface StoredRecords {
@@ -93,13 +84,36 @@ export function readProfile(id: string, stored: StoredProfile): AppUserProfile {
   };
 }
 
+/**
+ * The record of a new profile; `now` is the time of the write. What isn't given is stored as it would be read: so a client
+ * without a company founds one.
+ */
+export function buildProfile<Time>(id: string, given: StoredProfile, now: Time) {
+  const profile = readProfile(id, given);
+  return {
+    email: profile.email,
+    fullName: profile.fullName,
+    role: profile.role,
+    companyId: profile.companyId,
+    clientAccessTier: profile.clientAccessTier,
+    companyName: profile.companyName,
+    isPrimaryCompanyUser: profile.isPrimaryCompanyUser,
+    isActive: profile.isActive,
+    companyInviteCode: profile.companyInviteCode,
+    createdViaInvite: profile.createdViaInvite,
+    membershipStatus: profile.membershipStatus,
+    createdAt: now,
+    updatedAt: now,
+  };
+}
+
 /** Whether somebody is among his company's people now, switched off or not. */
 export function isCompanyMember({ role, membershipStatus }: AppUserProfile): boolean {
   return role === 'client' && membershipStatus !== 'removed';
 }
 
 /** What a client's profile lacks, as it reads without that. Stored values stay as they are. */
-export function findMissingClientFields(id: string, stored: StoredProfile): Partial<AppUser> {
+export function findMissingClientFields(id: string, stored: StoredProfile): Partial<AppUserProfile> {
   const { companyId, clientAccessTier, isPrimaryCompanyUser, isActive, membershipStatus, phone } =
     readProfile(id, stored);
   return {

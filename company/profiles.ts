@@ -1,5 +1,4 @@
-import { query, serverTimestamp, where, type WithFieldValue } from 'firebase/firestore';
-import type { ClientAccessTier } from '@/company/access/accessTiers';
+import { query, serverTimestamp, where } from 'firebase/firestore';
 import { isActiveMember } from '@/company/access/commercialAccess';
 import {
   type CompanyOwner,
@@ -9,8 +8,8 @@ import {
 } from '@/company/companyRecord';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
 import {
-  type AppUser,
   type AppUserProfile,
+  buildProfile,
   findMissingClientFields,
   readProfile,
 } from '@/company/profileRecord';
@@ -20,22 +19,13 @@ import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { commitWrites, createRecord } from '@/records/writes';
-import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
-import type { UserRole } from '@/values/userRole';
+import { normalizeEmail, normalizeText } from '@/values/text';
 
 export interface NewUserProfile {
   uid: string;
   email: string;
   fullName: string;
-  role?: UserRole;
-  /** A client without one founds a company, which gets the client's own id. */
-  companyId?: string | null;
-  companyName?: string | null;
-  clientAccessTier?: ClientAccessTier;
-  isPrimaryCompanyUser?: boolean;
-  isActive?: boolean;
-  companyInviteCode?: string | null;
-  createdViaInvite?: boolean;
+  companyName: string | null;
 }
 
 export async function getUserProfile(uid: string): Promise<AppUserProfile | null> {
@@ -49,61 +39,25 @@ export async function findProfileByEmail(email: unknown): Promise<Row<'users'> |
   return (await readRecords(query(recordsIn('users'), sameEmail)))[0];
 }
 
-/**
- * Stores the profile, and for a client who founds a company also that company. Clients then become recipients of the
- * company's e-mails.
- */
-export async function createUserProfile(profile: NewUserProfile): Promise<void> {
-  const {
-    uid,
-    email,
-    fullName,
-    role = 'client',
-    clientAccessTier = 'full_access',
-    isActive = true,
-  } = profile;
-  const isClient = role === 'client';
-  const givenCompanyId = normalizeText(profile.companyId);
-  const companyId = givenCompanyId || (isClient ? uid : null);
-  const companyName = profile.companyName ?? null;
-  const isPrimary = profile.isPrimaryCompanyUser ?? (isClient && (!givenCompanyId || givenCompanyId === uid));
-  const createdViaInvite = profile.createdViaInvite === true;
-
+/** For a client who comes without an invite: he founds a company, and becomes a recipient of its e-mails. */
+export async function createUserProfile({ uid, ...founder }: NewUserProfile): Promise<void> {
+  const profile = buildProfile(uid, founder, serverTimestamp());
   await commitWrites(
-    (batch) =>
-      batch.set(recordAt(`users/${uid}`), {
-        email,
-        fullName,
-        role,
-        companyId,
-        clientAccessTier,
-        companyName,
-        isPrimaryCompanyUser: isPrimary,
-        isActive,
-        companyInviteCode: createdViaInvite ? textOrNull(profile.companyInviteCode) : null,
-        createdViaInvite,
-        membershipStatus: 'active',
-        createdAt: serverTimestamp(),
-        updatedAt: serverTimestamp(),
-      } satisfies WithFieldValue<AppUser>),
+    (batch) => batch.set(recordAt(`users/${uid}`), profile),
     async () => (await readRecord(`users/${uid}`)) !== null,
   );
 
-  if (isClient && companyId) {
-    if (isPrimary) {
-      const company = await readRecord(`companies/${companyId}`);
-      await ensureCompanyWorkspace(companyId, company, { companyName, fullName, email });
-    }
-    await ensureCompanyMemberNotificationRecipient({
-      companyId,
-      userId: uid,
-      email,
-      displayName: fullName,
-      visibilityTier: clientAccessTier,
-      isActive,
-      resetCategoriesForVisibility: true,
-    });
-  }
+  const { email, fullName, role, companyName, clientAccessTier, isActive } = profile;
+  await ensureCompanyWorkspace(uid, await readRecord(`companies/${uid}`), { companyName, fullName, email });
+  await ensureCompanyMemberNotificationRecipient({
+    companyId: uid,
+    userId: uid,
+    email,
+    displayName: fullName,
+    visibilityTier: clientAccessTier,
+    isActive,
+    resetCategoriesForVisibility: true,
+  });
 
   const label = fullName || email;
   queueAppAuditEvent({
@@ -111,17 +65,17 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
     actorRole: role,
     actorName: fullName,
     actorEmail: email,
-    companyId,
+    companyId: uid,
     companyName,
-    clientId: isClient ? uid : null,
-    clientName: isClient ? fullName : null,
+    clientId: uid,
+    clientName: fullName,
     actionType: 'account_profile_created',
     actionLabel: 'Account profile created',
     entityType: 'user',
     entityId: uid,
     entityLabel: label,
-    route: isClient ? `/(admin)/clients/${uid}` : null,
-    summary: `${label} was registered as a ${role} account.`,
+    route: `/(admin)/clients/${uid}`,
+    summary: `${label} was registered as a client account.`,
   });
 }
 

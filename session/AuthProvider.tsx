@@ -198,7 +198,6 @@ async function resolveAppUser(account: User): Promise<AppUserProfile | null> {
     uid: account.uid,
     email: account.email ?? '',
     fullName: account.displayName ?? FALLBACK_NAME,
-    role: 'client',
     companyName: null,
   });
   return getUserProfile(account.uid);

@@ -83,12 +83,7 @@ async function register({ password, ...input }: RegisterUserInput) {
         uid: user.uid,
         email,
         fullName,
-        role: 'client',
-        companyId: user.uid,
         companyName,
-        clientAccessTier: 'full_access',
-        isPrimaryCompanyUser: true,
-        isActive: true,
       });
     }
   } catch (error) {

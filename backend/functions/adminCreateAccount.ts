@@ -12,6 +12,7 @@ import { type CallContext, CallError, type ServerFunction } from '@/backend/func
 import { type RecordReader, serverTime } from '@/backend/records';
 import { readClientAccessTier } from '@/company/access/accessTiers';
 import { describeCompany } from '@/company/companyRecord';
+import { buildProfile } from '@/company/profileRecord';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 const LONGEST_SIGN_UP = 10 * 60_000;
@@ -45,20 +46,7 @@ export const adminCreateAccount: ServerFunction = async (input, context) => {
       {
         set: `users/${uid}`,
         data: {
-          email,
-          fullName,
-          role,
-          companyId: null,
-          companyName: null,
-          clientAccessTier: 'full_access',
-          isPrimaryCompanyUser: false,
-          isActive: true,
-          companyInviteCode: null,
-          createdViaInvite: false,
-          membershipStatus: 'active',
-          createdAt: serverTime,
-          updatedAt: serverTime,
-          ...joining?.profile,
+          ...buildProfile(uid, { email, fullName, role, ...joining?.profile }, serverTime),
           ...admin?.profile,
         },
       },

@@ -9,6 +9,7 @@ import {
 } from '@/company/access/accessTiers';
 import {
   assertInviteUsableForEmail,
+  buildAcceptance,
   normalizeCompanyInviteCode,
   normalizeInvite,
 } from '@/company/companyInvites';
@@ -83,18 +84,7 @@ function acceptInvite(records: RecordReader, { uid, email }: NewClient, choice: 
       companyInviteCode: inviteCode,
       createdViaInvite: true,
     },
-    changes: [
-      {
-        update: path,
-        data: {
-          status: 'accepted',
-          acceptedAt: serverTime,
-          acceptedByUid: uid,
-          acceptedByEmail: email,
-          updatedAt: serverTime,
-        },
-      },
-    ],
+    changes: [{ update: path, data: buildAcceptance(uid, email, serverTime) }],
   };
 }
 

@@ -1,13 +1,18 @@
+import type { FieldValue } from 'firebase/firestore';
 import { adminMay } from '@/backend/access/administrators';
 import { findPerson, isSelf, isSuperAdmin } from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { findInviteFault, normalizeCompanyInviteCode, normalizeInvite } from '@/company/companyInvites';
+import {
+  type buildAcceptance,
+  findInviteFault,
+  normalizeCompanyInviteCode,
+  normalizeInvite,
+} from '@/company/companyInvites';
 import type { buildAccessChange, buildRemoval } from '@/company/companyMembership';
 import type { toProfileFields } from '@/company/contactDetails';
-import type { buildAcceptance } from '@/company/invitedSignup';
-import { type AppUser, findMissingClientFields, readProfile } from '@/company/profileRecord';
+import { type buildProfile, findMissingClientFields, readProfile } from '@/company/profileRecord';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** What people say about themselves. */
@@ -32,28 +37,26 @@ const MEMBERSHIP_FIELDS = fieldsOf<ReturnType<typeof buildRemoval> & ReturnType<
   updatedAt: 'time',
 });
 
-/** What nobody has from the start, or only older profiles have. */
-type LaterField = 'adminTier' | 'name' | 'removedFromCompanyAt' | 'removedFromCompanyBy';
-
 const NEW_PROFILE_FIELDS = {
   ...CONTACT_FIELDS,
-  ...fieldsOf<
-    Omit<AppUser, keyof ReturnType<typeof toProfileFields> | 'photoURL' | 'updatedAt' | LaterField>
-  >({
+  ...fieldsOf<ReturnType<typeof buildProfile<FieldValue>>>({
     email: 'text',
+    fullName: 'text',
     role: 'text',
     companyId: 'text',
     clientAccessTier: 'text',
+    companyName: 'text',
     isPrimaryCompanyUser: 'flag',
     isActive: 'flag',
     companyInviteCode: 'text',
     createdViaInvite: 'flag',
     membershipStatus: 'text',
     createdAt: 'time',
+    updatedAt: 'time',
   }),
 };
 
-const ACCEPTANCE = fieldsOf<ReturnType<typeof buildAcceptance>>({
+const ACCEPTANCE = fieldsOf<ReturnType<typeof buildAcceptance<FieldValue>>>({
   status: 'text',
   acceptedAt: 'time',
   acceptedByUid: 'text',
