@@ -4,7 +4,9 @@ import type { Fields } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/company/access/adminPermissionKeys';
 import { ADMIN_PERMISSION_TEMPLATES } from '@/company/access/adminPermissions';
 import { describeCompany, NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
+import { buildProfile } from '@/company/profileRecord';
 import { defaultRecipientCategories } from '@/company/recipients/recipientCategories';
+import { buildEntry } from '@/company/recipients/recipientEntries';
 
 const FEW_PERMISSIONS: AdminPermissionKey[] = [
   'dashboard_view',
@@ -23,20 +25,11 @@ const COMPANIES = [
 export const profiles: DemoSubject = (now) => {
   const times = (days: number) => ({ createdAt: dayAt(now, days), updatedAt: dayAt(now, days) });
 
-  function profile(person: DemoPerson, fields: Fields) {
+  function profile(person: DemoPerson, day: number, fields: Fields) {
     const { uid, fullName, email, phoneNumber } = DEMO_PEOPLE[person];
     return {
       [`users/${uid}`]: {
-        email,
-        fullName,
-        companyId: null,
-        clientAccessTier: 'full_access',
-        companyName: null,
-        isPrimaryCompanyUser: false,
-        isActive: true,
-        companyInviteCode: null,
-        createdViaInvite: false,
-        membershipStatus: 'active',
+        ...buildProfile(uid, { fullName, email, ...fields }, dayAt(now, day)),
         phoneNumber,
         phone: phoneNumber,
         ...fields,
@@ -59,7 +52,7 @@ export const profiles: DemoSubject = (now) => {
     const { permissions } = ADMIN_PERMISSION_TEMPLATES.find(({ id }) => id === template)!;
     const granted = ADMIN_PERMISSION_KEYS.filter((key) => permissions[key]);
     return {
-      ...profile(person, { role: 'admin', adminTier: 'standard', ...times(-250) }),
+      ...profile(person, -250, { role: 'admin', adminTier: 'standard' }),
       ...access(person, 'standard', granted),
     };
   }
@@ -71,16 +64,16 @@ export const profiles: DemoSubject = (now) => {
       companyId: owner.uid,
       companyName: name,
       clientAccessTier: tier,
-      ...times(-200),
     });
     const recipient = (person: DemoPerson, tier: 'full_access' | 'restricted_access') => ({
       [`companies/${owner.uid}/notificationRecipients/${DEMO_PEOPLE[person].uid}`]: {
-        userId: DEMO_PEOPLE[person].uid,
-        email: DEMO_PEOPLE[person].email,
-        displayName: DEMO_PEOPLE[person].fullName,
-        visibilityTier: tier,
-        categories: defaultRecipientCategories(tier),
-        isActive: true,
+        ...buildEntry({
+          userId: DEMO_PEOPLE[person].uid,
+          email: DEMO_PEOPLE[person].email,
+          displayName: DEMO_PEOPLE[person].fullName,
+          visibilityTier: tier,
+          categories: defaultRecipientCategories(tier),
+        }),
         ...times(-200),
       },
     });
@@ -91,31 +84,31 @@ export const profiles: DemoSubject = (now) => {
         primaryContactPhone: owner.phoneNumber,
         ...times(-200),
       },
-      ...profile(founder, { ...membership('full_access'), isPrimaryCompanyUser: true }),
+      ...profile(founder, -200, membership('full_access')),
       ...recipient(founder, 'full_access'),
       ...(Object.assign(
         {},
         ...members.flatMap((member) => {
           const tier = member === 'restrictedMember' ? 'restricted_access' : 'full_access';
-          return [profile(member, membership(tier)), recipient(member, tier)];
+          return [profile(member, -200, membership(tier)), recipient(member, tier)];
         }),
       ) as Record<string, Fields>),
     };
   }
 
   return {
-    ...profile('superAdmin', { role: 'admin', adminTier: 'super_admin', ...times(-400) }),
+    ...profile('superAdmin', -400, { role: 'admin', adminTier: 'super_admin' }),
     ...access('superAdmin', 'super_admin', ADMIN_PERMISSION_KEYS),
-    ...profile('admin', { role: 'admin', adminTier: 'standard', ...times(-300) }),
+    ...profile('admin', -300, { role: 'admin', adminTier: 'standard' }),
     ...access('admin', 'standard', FEW_PERMISSIONS),
     ...administrator('finance', 'finance'),
     ...administrator('humanResources', 'human_resources'),
     ...administrator('readOnly', 'read_only'),
     ...administrator('clientSupport', 'client_support'),
     ...administrator('suspendedAdmin', 'project_operations'),
-    ...profile('unlistedAdmin', { role: 'admin', ...times(-380) }),
-    ...profile('fieldStaff', { role: 'staff', ...times(-300) }),
-    ...profile('wasteStaff', { role: 'staff', ...times(-120) }),
+    ...profile('unlistedAdmin', -380, { role: 'admin' }),
+    ...profile('fieldStaff', -300, { role: 'staff' }),
+    ...profile('wasteStaff', -120, { role: 'staff' }),
     ...(Object.assign({}, ...COMPANIES.map(company)) as Record<string, Fields>),
   };
 };
