@@ -17,8 +17,8 @@ import {
 } from '@/services/work/notices/noticeInbox';
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
 import { CLIENT_INBOX, resolveClientNotificationRoute } from '@/services/work/notices/noticeRoutes';
-import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
-import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { askAndDelete } from '@/ui/dialogs/askAndDelete';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useAction } from '@/ui/useAction';
 
@@ -83,18 +83,14 @@ export function useClientInbox() {
 
   async function deleteOne({ storedIds }: InboxNotice) {
     if (stopFormerMember(profile)) return;
-    const question = { title: 'Delete notification', message: 'Remove this notification from your inbox?' };
-    if (!(await confirmAction({ ...question, confirmText: 'Delete', destructive: true }))) return;
-    await deleteNotifications('client', storedIds).then(
-      () => change((rows) => rows.filter(({ id }) => !storedIds.includes(id))),
-      (error: unknown) =>
-        notifyFailure(
-          error,
-          'Error',
-          'Could not delete this notification.',
-          'Delete client notification error:',
-        ),
-    );
+    const isDeleted = await askAndDelete({
+      title: 'Delete notification',
+      message: 'Remove this notification from your inbox?',
+      run: () => deleteNotifications('client', storedIds),
+      failed: ['Error', 'Could not delete this notification.'],
+      logAs: 'Delete client notification error:',
+    });
+    if (isDeleted) await change((rows) => rows.filter(({ id }) => !storedIds.includes(id)));
   }
 
   /** Notices that are addressed to the member alone stay. */
@@ -102,21 +98,15 @@ export function useClientInbox() {
     if (stopFormerMember(profile)) return;
     // What arrives while he is being asked stays too: nobody has read it.
     const shown = (data ?? []).filter(({ companyId }) => companyId === scope.companyId).map(({ id }) => id);
-    const question = {
+    const isDeleted = await askAndDelete({
       title: 'Delete all notifications',
       message: 'This will remove all notifications for your company inbox.',
-    };
-    if (!(await confirmAction({ ...question, confirmText: 'Delete all', destructive: true }))) return;
-    await deleteNotifications('client', shown).then(
-      () => change((rows) => rows.filter(({ id }) => !shown.includes(id))),
-      (error: unknown) =>
-        notifyFailure(
-          error,
-          'Error',
-          'Could not delete all notifications.',
-          'Delete all client notifications error:',
-        ),
-    );
+      confirmText: 'Delete all',
+      run: () => deleteNotifications('client', shown),
+      failed: ['Error', 'Could not delete all notifications.'],
+      logAs: 'Delete all client notifications error:',
+    });
+    if (isDeleted) await change((rows) => rows.filter(({ id }) => !shown.includes(id)));
   }
 
   return {

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { countUpdates } from '@/screens/staff/notifications/staffInboxData';
 import { UpdateList } from '@/screens/staff/notifications/UpdateList';
 import { LOAD_FAILED, useStaffInbox } from '@/screens/staff/notifications/useStaffInbox';
-import { useWorkspaceSignOut } from '@/shell/useSignOut';
+import { SignOutButton } from '@/shell/SignOutButton';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
@@ -17,19 +17,12 @@ import { useIsPhone } from '@/ui/useIsPhone';
 export function StaffNotificationsScreen() {
   const { colors } = useAppTheme();
   const { load, openNotification, handleDeleteNotification, handleDeleteAll } = useStaffInbox();
-  const { askAndSignOut, signingOut } = useWorkspaceSignOut('staff');
   // On a phone there is no room for the buttons beside the title.
   const isPhone = useIsPhone();
   const ownButtons = (
     <>
       <AppearanceToggle compact />
-      <IconButton
-        framed
-        icon="log-out"
-        label="Sign out"
-        running={signingOut}
-        onPress={() => void askAndSignOut()}
-      />
+      <SignOutButton workspace="staff" />
     </>
   );
   return (

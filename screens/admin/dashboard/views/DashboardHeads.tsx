@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
 import type { DashboardPeriod } from '@/screens/admin/dashboard/data/trends';
-import { useWorkspaceSignOut } from '@/shell/useSignOut';
+import { SignOutButton } from '@/shell/SignOutButton';
 import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { IconButton } from '@/ui/IconButton';
@@ -51,7 +51,6 @@ export function PageHeading({
 
 /** The head of the command centre where it has one column. */
 export function CommandHeader({ now, children }: { now: Date; children: ReactNode }) {
-  const { askAndSignOut, signingOut } = useWorkspaceSignOut('admin');
   const today = now.toLocaleDateString(undefined, {
     weekday: 'short',
     month: 'short',
@@ -67,13 +66,7 @@ export function CommandHeader({ now, children }: { now: Date; children: ReactNod
           <IconButton framed icon="bell" label="Notifications" to={AREAS.notifications} />
           <AppearanceToggle compact />
           {children}
-          <IconButton
-            framed
-            icon="log-out"
-            label="Sign out"
-            running={signingOut}
-            onPress={() => void askAndSignOut()}
-          />
+          <SignOutButton workspace="admin" />
         </>
       }
     />

@@ -1,25 +1,14 @@
 import { deleteStaffMessagesForAdmin } from '@/services/staff/threads/adminActions';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
-import { confirmAction } from '@/ui/dialogs/dialogs';
-import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { askAndDelete } from '@/ui/dialogs/askAndDelete';
 
-/** Asks, deletes every copy, and returns whether it did. `ofSeveral` is the question for a thread of several copies. */
-export async function askAndDeleteThread(
-  copies: readonly StaffMessage[],
-  ofSeveral: string,
-): Promise<boolean> {
-  const isSure = await confirmAction({
+/** Deletes every copy of a thread. `ofSeveral` is the question when there are several. */
+export function askAndDeleteThread(copies: readonly StaffMessage[], ofSeveral: string): Promise<boolean> {
+  return askAndDelete({
     title: 'Delete staff message',
     message: copies.length > 1 ? ofSeveral : 'This will remove this staff message from the admin inbox.',
-    confirmText: 'Delete',
-    destructive: true,
+    run: () => deleteStaffMessagesForAdmin(copies),
+    failed: ['Error', 'Could not delete this staff message.'],
+    logAs: 'Delete staff message error:',
   });
-  if (!isSure) return false;
-  try {
-    await deleteStaffMessagesForAdmin(copies);
-    return true;
-  } catch (error) {
-    notifyFailure(error, 'Error', 'Could not delete this staff message.', 'Delete staff message error:');
-    return false;
-  }
 }
