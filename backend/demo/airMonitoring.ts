@@ -2,8 +2,8 @@ import { type DemoProject, layOutWork, storeState, type WorkPhase } from '@/back
 import { storeSheet } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { toRecordIds } from '@/backend/demo/requestStories';
-import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
-import type { Fields, Timestamp } from '@/backend/records';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import type { StoredEvidence } from '@/services/work/activities/executionChanges';
 
 const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
 
@@ -27,7 +27,7 @@ const WORK_PHASES: WorkPhase[] = [
         day: -24,
         staff: [fieldStaff],
         steps: [
-          ['staff_started', -24, 'Staff started activity execution.'],
+          ['staff_started', -24],
           ['staff_submission', -24, 'Six points marked, positions and photos are in the field book.'],
           ['admin_approval', -23, 'Good choice of the background point.'],
         ],
@@ -61,7 +61,7 @@ const WORK_PHASES: WorkPhase[] = [
         time: '09:30',
         staff: [fieldStaff],
         steps: [
-          ['staff_started', -6, 'Staff started activity execution.'],
+          ['staff_started', -6],
           ['staff_submission', -5, 'The laboratory has the box, receipt 4471.'],
         ],
       },
@@ -71,7 +71,7 @@ const WORK_PHASES: WorkPhase[] = [
         day: -4,
         staff: [wasteStaff],
         steps: [
-          ['staff_started', -4, 'Staff started activity execution.'],
+          ['staff_started', -4],
           ['staff_progress_note', -1, 'Four of seven days are in. Two hours are missing after a power cut.'],
         ],
       },
@@ -124,9 +124,10 @@ const WORK_PHASES: WorkPhase[] = [
 ];
 
 /** Files that staff sent along with their submissions, by activity. */
-const EVIDENCE: Record<string, { name: string; title: string; text: string }> = {
+const EVIDENCE: Record<string, { name: string; day: number; title: string; text: string }> = {
   'demo-phase-sampling-1': {
     name: 'Measuring points.pdf',
+    day: -24,
     title: 'Measuring points, Sapele mill',
     text:
       'Points 1 to 3 stand along the south fence, 4 and 5 at the boiler house and the loading bay. Point 6, ' +
@@ -134,6 +135,7 @@ const EVIDENCE: Record<string, { name: string; title: string; text: string }> = 
   },
   'demo-phase-sampling-4': {
     name: 'Chain of custody.pdf',
+    day: -5,
     title: 'Chain of custody, receipt 4471',
     text:
       'Twelve tubes and two blanks, closed at their points and cooled to 4 degrees on the way. Handed over at the ' +
@@ -143,49 +145,22 @@ const EVIDENCE: Record<string, { name: string; title: string; text: string }> = 
 
 /** The work of the live project that is told in full. */
 export const airMonitoring: DemoSubject = async (now, storeFile) => {
-  const { status, records } = layOutMonitoring(now);
-  const withEvidence = Object.keys(EVIDENCE).map(async (taskId) => {
-    const path = `project_schedules/${taskId}`;
-    return [path, await addEvidence(taskId, records[path]!, storeFile)] as const;
-  });
-  return {
-    ...records,
-    ...Object.fromEntries(await Promise.all(withEvidence)),
-    ...storeState(AIR_MONITORING, status, dayAt(now, -1)),
-  };
+  const files = Object.keys(EVIDENCE).map(async (taskId) => [taskId, await storeEvidence(taskId)] as const);
+  const { status, records } = layOutMonitoring(now, Object.fromEntries(await Promise.all(files)));
+  return { ...records, ...storeState(AIR_MONITORING, status, dayAt(now, -1)) };
+
+  async function storeEvidence(taskId: string): Promise<StoredEvidence> {
+    const { name, day, title, text } = EVIDENCE[taskId]!;
+    const folder = `task-completion-evidence/${taskId}`;
+    const upload = { folder, time: dayAt(now, day, '12:10').toDate(), fileName: name };
+    const { storagePath, url } = await storeSheet(storeFile, upload, {
+      title,
+      parts: [['Field note', text]],
+    });
+    return { downloadURL: url, storagePath, name, mimeType: 'application/pdf' };
+  }
 };
 
-export function layOutMonitoring(now: Date) {
-  return layOutWork(now, AIR_MONITORING, WORK_PHASES);
-}
-
-/** The activity with the file of its submission. An approval has released it to the client. */
-async function addEvidence(taskId: string, activity: Fields, storeFile: StoreFile): Promise<Fields> {
-  const { name, title, text } = EVIDENCE[taskId]!;
-  const sentAt = activity.staffCompletionSubmittedAt as Timestamp;
-  const folder = `task-completion-evidence/${taskId}`;
-  const { storagePath, url } = await storeSheet(
-    storeFile,
-    { folder, time: sentAt.toDate(), fileName: name },
-    { title, parts: [['Field note', text]] },
-  );
-  return {
-    ...activity,
-    reportSubmitted: true,
-    staffCompletionReportUrl: url,
-    staffCompletionReportName: name,
-    staffCompletionReportType: 'application/pdf',
-    staffCompletionReportStoragePath: storagePath,
-    executionHistory: (activity.executionHistory as Fields[]).map((entry) =>
-      entry.type === 'staff_submission' ? { ...entry, reportName: name, reportUrl: url } : entry,
-    ),
-    ...(activity.completionApprovalStatus === 'approved' && {
-      staffCompletionEvidenceVisibility: 'client_visible',
-      approvedTaskReportUrl: url,
-      approvedTaskReportName: name,
-      approvedTaskReportType: 'application/pdf',
-      approvedTaskReportVisibility: 'client_visible',
-      approvedTaskReportApprovedAt: activity.completedAt,
-    }),
-  };
+export function layOutMonitoring(now: Date, evidence?: Record<string, StoredEvidence>) {
+  return layOutWork(now, AIR_MONITORING, WORK_PHASES, evidence);
 }

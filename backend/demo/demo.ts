@@ -24,7 +24,6 @@ import { requests } from '@/backend/demo/requests';
 import { staffTeams } from '@/backend/demo/staffTeams';
 import { staffThreads } from '@/backend/demo/staffThreads';
 import type { DemoSubject, StoreFile } from '@/backend/demo/subject';
-import { untouchedWork } from '@/backend/demo/untouchedWork';
 import type { RecordStore } from '@/backend/records';
 
 /** One file for each subject; a later one may refer to the records of those before it, and add to them. */
@@ -37,7 +36,6 @@ const SUBJECTS: DemoSubject[] = [
   liveWork,
   adviserVisits,
   finishedWork,
-  untouchedWork,
   documents,
   renewals,
   rareRequests,

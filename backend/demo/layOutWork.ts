@@ -3,8 +3,29 @@ import type { DemoRequest } from '@/backend/demo/requests';
 import { dayAt } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
 import { findWorkstreamCategory } from '@/services/commercial/requests/requestTypes';
-import type { ExecutionHistoryType } from '@/services/work/activities/activityRecord';
+import { buildActivity } from '@/services/work/activities/activityPlan';
+import {
+  type ActivityChange,
+  type ExecutionHistoryType,
+  normalizeScheduleTask,
+  type ScheduleTask,
+  type ScheduleTaskLike,
+} from '@/services/work/activities/activityRecord';
 import { normalizeTaskTimeInput } from '@/services/work/activities/activitySchedule';
+import { buildAssignment, readAssignment } from '@/services/work/activities/assignmentChanges';
+import {
+  buildProgressNote,
+  buildStart,
+  buildSubmission,
+  type StoredEvidence,
+  type Submission,
+} from '@/services/work/activities/executionChanges';
+import {
+  buildApproval,
+  buildCorrectionRequest,
+  buildOverride,
+  buildRevisionRequest,
+} from '@/services/work/activities/reviewChanges';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';
 import {
   deriveOperationalJobStatus,
@@ -17,11 +38,7 @@ import {
 const { superAdmin, founder } = DEMO_PEOPLE;
 
 const OWNER = { companyId: founder.uid, clientId: founder.uid };
-const APPROVED = {
-  executionStatus: 'approved_completed',
-  completionApprovalStatus: 'approved',
-  status: 'completed',
-};
+const NO_EVIDENCE = { downloadURL: null, storagePath: null, name: null, mimeType: null };
 
 /** A project as its work needs it. */
 export interface DemoProject {
@@ -36,77 +53,24 @@ export interface DemoProject {
   owner?: { companyId: string; clientId: string };
 }
 
-interface StepFields {
-  fields?: Fields;
-  times?: string[];
-  actors?: string[];
-  texts?: string[];
-}
+type Said = Submission & { adminId: string };
 
-const ASSIGNED = { fields: { executionStatus: 'assigned' }, times: ['assignedAt'], actors: ['assignedBy'] };
-
-/** What each step of an activity's life leaves on its record: fixed fields, and where its time, actor and text stand. */
 const STEPS = {
-  staff_assignment: ASSIGNED,
-  team_assignment: ASSIGNED,
-  staff_started: {
-    fields: { executionStatus: 'in_progress', status: 'in_progress' },
-    times: ['startedAt'],
-    actors: ['startedBy'],
-  },
-  staff_progress_note: { texts: ['latestUpdate'] },
-  staff_submission: {
-    fields: {
-      executionStatus: 'submitted_for_review',
-      completionApprovalStatus: 'pending',
-      status: 'in_progress',
-      staffCompletionEvidenceVisibility: 'internal_only',
-      latestUpdate: 'Staff submitted this activity for admin completion review.',
-    },
-    times: ['staffCompletionSubmittedAt'],
-    actors: ['staffCompletionSubmittedBy'],
-    texts: ['staffCompletionNotes'],
-  },
-  admin_approval: {
-    fields: { ...APPROVED, completionSource: 'staff_submission' },
-    times: ['completedAt', 'adminCompletionReviewedAt'],
-    actors: ['adminCompletionReviewedBy'],
-    texts: ['adminCompletionReviewNotes', 'latestUpdate'],
-  },
-  admin_override: {
-    fields: { ...APPROVED, completionSource: 'admin_override', manualStatusOverride: true },
-    times: ['completedAt', 'adminCompletionReviewedAt'],
-    actors: ['adminCompletionReviewedBy'],
-    texts: ['statusOverrideReason', 'adminCompletionReviewNotes', 'latestUpdate'],
-  },
-  admin_revision_requested: {
-    fields: {
-      executionStatus: 'revision_requested',
-      completionApprovalStatus: 'rejected',
-      status: 'in_progress',
-    },
-    times: ['revisionRequestedAt', 'adminCompletionReviewedAt'],
-    actors: ['adminCompletionReviewedBy'],
-    texts: ['adminCompletionReviewNotes', 'latestUpdate'],
-  },
-  correction_requested: {
-    fields: {
-      executionStatus: 'correction_requested',
-      completionApprovalStatus: 'rejected',
-      status: 'in_progress',
-      completedAt: null,
-      completionSource: null,
-      correctionStatus: 'open',
-      changeOrderStatus: 'open',
-    },
-    times: ['correctionRequestedAt'],
-    actors: ['correctionRequestedBy'],
-    texts: ['correctionReason', 'latestUpdate'],
-  },
-} satisfies Partial<Record<ExecutionHistoryType, StepFields>>;
+  staff_started: (_, { staffId }, at) => buildStart(staffId, at),
+  staff_progress_note: (_, { staffId, notes }) => buildProgressNote(staffId, notes),
+  staff_submission: buildSubmission,
+  admin_approval: buildApproval,
+  admin_override: buildOverride,
+  admin_revision_requested: buildRevisionRequest,
+  correction_requested: (_, said, at) => buildCorrectionRequest(said, at),
+} satisfies Partial<
+  Record<ExecutionHistoryType, (task: ScheduleTask, said: Said, at: Date) => ActivityChange>
+>;
+
+type Change = (task: ScheduleTask, at: Date) => ActivityChange;
 
 /** What happened, how many days from today, and what was said. */
-type Step = [type: keyof typeof STEPS, day: number, text: string];
+type Step = [type: keyof typeof STEPS, day: number, text?: string];
 
 /** Handed in on a day, and approved on the next. */
 export function approvedOn(day: number, result: string): Step[] {
@@ -159,77 +123,66 @@ export function storeState(
   };
 }
 
-/** The work phases and activities as records, and what they make of the project's status. */
-export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[]) {
-  const begun = { createdAt: dayAt(now, project.begun), updatedAt: dayAt(now, -1) };
+/**
+ * The work phases and activities as records, and what they make of the project's status. `evidence` holds the files of
+ * submissions, by activity.
+ */
+export function layOutWork(
+  now: Date,
+  project: DemoProject,
+  phases: WorkPhase[],
+  evidence: Record<string, StoredEvidence> = {},
+) {
+  const { requestId, projectId, title: projectTitle, category = null, owner = OWNER } = project;
+  const begun = { createdAt: dayAt(now, project.begun).toDate(), updatedAt: dayAt(now, -1).toDate() };
 
-  function activity(
-    phase: WorkPhase,
-    { title, notes, day, time = '10:00', isPinned = false, staff = [], steps }: Activity,
-  ) {
-    const names = staff.map((member) => member.fullName);
-    const assign = staff.length > 1 ? 'team_assignment' : 'staff_assignment';
-    const assignment: Step[] =
-      staff.length > 0 ? [[assign, day - 5, `Activity assigned to ${names.join(', ')}.`]] : [];
-    const history = [...assignment, ...steps].map(([type, stepDay, text], index) => {
-      const isByStaff = type.startsWith('staff_') && type !== 'staff_assignment';
-      const at = dayAt(now, Math.min(stepDay, -1), `${10 + index}:15`);
-      const entry = {
-        id: `${type}-${at.toMillis()}-demo`,
-        type,
-        actorRole: isByStaff ? 'staff' : 'admin',
-        actorId: isByStaff ? staff[0]!.uid : superAdmin.uid,
-        notes: text,
-        reportName: null,
-        reportUrl: null,
-        createdAt: at,
-      };
-      const { fields = {}, times = [], actors = [], texts = [] }: StepFields = STEPS[type];
-      const fill = (keys: string[], value: unknown) => Object.fromEntries(keys.map((key) => [key, value]));
-      return {
-        entry,
-        fields: { ...fields, ...fill(times, at), ...fill(actors, entry.actorId), ...fill(texts, text) },
-      };
-    });
-    return {
-      ...(project.owner ?? OWNER),
-      requestId: project.requestId,
-      projectId: project.projectId,
-      jobId: phase.id,
-      projectTitle: project.title,
-      jobTitle: phase.title,
-      category: project.category ?? null,
+  function activity(phase: WorkPhase, { staff = [], steps, ...plan }: Activity, id: string) {
+    const { title, notes, day, time = '10:00', isPinned = false } = plan;
+    const place = { ...owner, requestId, projectId, projectTitle, jobId: phase.id, jobTitle: phase.title };
+    const planned = {
       title,
       notes,
-      scheduledDate: dayAt(now, day, time),
-      scheduledFor: dayAt(now, day, time),
+      scheduledDate: dayAt(now, day, time).toDate(),
       scheduledTime: normalizeTaskTimeInput(time),
-      status: day < 0 ? 'overdue' : 'scheduled',
-      executionStatus: 'scheduled',
-      assignedStaffId: staff[0]?.uid ?? null,
-      assignedStaffName: names[0] ?? null,
-      assignedStaffIds: staff.map((member) => member.uid),
-      assignedStaffNames: names,
-      assignmentMode: [null, 'individual', 'multi_staff'][staff.length],
-      reportRequired: false,
-      reportSubmitted: false,
-      completionApprovalStatus: null,
-      completionSource: null,
-      completedAt: null,
-      manualStatusOverride: isPinned,
-      statusOverrideReason: '',
-      ...(Object.assign({}, ...history.map((step) => step.fields)) as Fields),
-      executionHistory: history.map((step) => step.entry),
-      ...begun,
-    } satisfies Fields;
+      correction: isPinned ? { status: 'scheduled', reason: '' } : null,
+    };
+    const said = {
+      id,
+      staffId: staff[0]?.uid ?? '',
+      adminId: superAdmin.uid,
+      evidence: evidence[id] ?? NO_EVIDENCE,
+    };
+    const assignment = readAssignment({
+      staffIds: staff.map(({ uid }) => uid),
+      staffNames: staff.map(({ fullName }) => fullName),
+    });
+    const assign: Change = (task, at) => buildAssignment(task, assignment, superAdmin.uid, at);
+    const changes = [
+      ...(staff.length > 0 ? [{ stepDay: day - 5, change: assign }] : []),
+      ...steps.map(([type, stepDay, text = '']) => {
+        const change: Change = (task, at) => STEPS[type](task, { ...said, notes: text }, at);
+        return { stepDay, change };
+      }),
+    ];
+    const created = { ...buildActivity(place, planned, begun.createdAt), category, ...begun };
+    return changes.reduce<ScheduleTaskLike>((stored, { stepDay, change }, index) => {
+      const at = dayAt(now, Math.min(stepDay, -1), `${10 + index}:15`).toDate();
+      const task = normalizeScheduleTask(stored);
+      const { fields, entry } = change(task, at);
+      const step = { ...entry, id: `${entry.type}-${at.getTime()}-demo`, createdAt: at };
+      return { ...stored, ...fields, executionHistory: [...task.executionHistory, step] };
+    }, created);
   }
 
   const tasks = phases.flatMap((phase) =>
-    phase.activities.map((row, index) => ({ id: `${phase.id}-${index + 1}`, ...activity(phase, row) })),
+    phase.activities.map((row, index) => {
+      const id = `${phase.id}-${index + 1}`;
+      return { ...activity(phase, row, id), id };
+    }),
   );
   const jobs = phases.map(({ id, title, description }, index) => ({
     id,
-    projectId: project.projectId,
+    projectId,
     title,
     description,
     status: deriveOperationalJobStatus(
@@ -242,7 +195,7 @@ export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[])
   return {
     status: deriveOperationalProjectStatus({ project: {}, jobs, tasks }, now),
     records: Object.fromEntries([
-      ...jobs.map(({ id, ...job }) => [`projects/${project.projectId}/jobs/${id}`, job]),
+      ...jobs.map(({ id, ...job }) => [`projects/${projectId}/jobs/${id}`, job]),
       ...tasks.map(({ id, ...task }) => [`project_schedules/${id}`, task]),
     ]) as Record<string, Fields>,
   };

@@ -61,7 +61,7 @@ const WORK: Record<string, LivePhase[]> = {
         {
           ...planned(-16, 'Write the draft', 'One page for each condition, no more.'),
           steps: [
-            ['staff_started', -20, 'Staff started activity execution.'],
+            ['staff_started', -20],
             ['staff_progress_note', -19, 'Conditions 1 to 25 are written.'],
             ['staff_submission', -18, 'The draft has 61 pages.'],
             ['admin_revision_requested', -17, 'Too long for the shift leaders. Move the tables to an annex.'],

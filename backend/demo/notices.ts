@@ -4,7 +4,7 @@ import { CONCERN_STORIES, type ConcernStory, timeOf } from '@/backend/demo/conce
 import { answeredAt, type DemoRequest, isProject, listRequests } from '@/backend/demo/requests';
 import type { Quote } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import type { Fields, Timestamp } from '@/backend/records';
+import type { Fields } from '@/backend/records';
 import { stripUndefined } from '@/records/stripUndefined';
 import {
   buildAdminNotice,
@@ -192,9 +192,8 @@ function tellOfBills(request: DemoRequest): Told[] {
 
 function tellOfActivity(taskId: string, activity: Fields): Told[] {
   const task = normalizeScheduleTask({ ...activity, id: taskId });
-  const history = activity.executionHistory as { type: string; createdAt: Timestamp }[];
-  return history.flatMap(({ type, createdAt }) => {
-    const time = createdAt.toDate();
+  return task.executionHistory.flatMap(({ type, createdAt }) => {
+    const time = createdAt!;
     if (type === 'staff_submission') {
       const notice = buildAdminNotice(task, tellAdminsOfSubmission(task, false));
       return toAdmins(`${taskId}-${type}`, time, notice);

@@ -12,11 +12,6 @@ import type {
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { isAllowedUpload } from '@/records/files/uploadPolicy';
-import type {
-  buildCompletion,
-  buildStart,
-  buildSubmission,
-} from '@/services/work/activities/activityExecution';
 import {
   type ExecutionHistoryEntry,
   findOpenSubmission,
@@ -25,6 +20,11 @@ import {
   isTaskStartable,
   isTaskSubmittable,
 } from '@/services/work/activities/activityRecord';
+import type {
+  buildCompletion,
+  buildStart,
+  buildSubmission,
+} from '@/services/work/activities/executionChanges';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
@@ -34,7 +34,7 @@ const NOTE_FIELDS: FieldKinds = { latestUpdate: 'text', executionHistory: 'entri
 
 const START_FIELDS: FieldKinds = {
   ...NOTE_FIELDS,
-  ...fieldsOf<ReturnType<typeof buildStart>>({
+  ...fieldsOf<ReturnType<typeof buildStart>['fields']>({
     executionStatus: 'text',
     status: 'text',
     startedAt: 'time',

@@ -13,7 +13,7 @@ import {
 } from '@/services/work/activities/activityRecord';
 import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
-import { isOverrideCompletion } from '@/services/work/activities/reviewFields';
+import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
 import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { readJobTasks } from '@/services/work/phases/workPhaseReads';

@@ -6,7 +6,6 @@ import {
   countAdminSteps,
   readEvidence,
   startAssignedTask,
-  type StoredEvidence,
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
 import {
@@ -14,6 +13,7 @@ import {
   isTaskStartable,
   isTaskSubmittable,
 } from '@/services/work/activities/activityRecord';
+import type { StoredEvidence } from '@/services/work/activities/executionChanges';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { notifyAlert } from '@/ui/dialogs/dialogs';

@@ -4,7 +4,7 @@ import { buildAdminNotice, tellStaff } from '@/services/work/activities/activity
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
 import { getAssignedStaffIds, type ScheduleTask } from '@/services/work/activities/activityRecord';
 import { takeAdminStep } from '@/services/work/activities/activitySteps';
-import { buildAdminEntry, needText } from '@/services/work/activities/reviewFields';
+import { buildAdminEntry, needText } from '@/services/work/activities/reviewChanges';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export type AccountabilityTarget = 'team' | 'team_lead' | 'individual';

@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { Press } from '@/records/presses';
 import { Refusal } from '@/records/refusals';
-import { type ActivityGuard, isAwaitingApproval } from '@/services/work/activities/activityGuards';
+import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
@@ -10,17 +10,11 @@ import {
   takeAdminStep,
 } from '@/services/work/activities/activitySteps';
 import {
-  COMPLETED,
-  correctionOpened,
-  correctionResolved,
-  deliverable,
-  buildAdminEntry,
+  buildCorrectionRequest,
+  buildCorrectionResolution,
   getConcernedStaffIds,
-  isOverrideCompletion,
   needText,
-  NO_DELIVERABLE,
-  TAKEN_UP_AGAIN,
-} from '@/services/work/activities/reviewFields';
+} from '@/services/work/activities/reviewChanges';
 import { firstText, textOrNull } from '@/values/text';
 
 /** Opens a formal correction of completed work. */
@@ -41,13 +35,7 @@ export async function requestCompletedTaskCorrection(input: {
   const task = await takeAdminStep(
     taskId,
     (stored) => ({
-      fields: {
-        ...TAKEN_UP_AGAIN,
-        ...correctionOpened(adminId, reason),
-        ...NO_DELIVERABLE,
-        latestUpdate: `Formal correction opened: ${reason}`,
-      },
-      entry: buildAdminEntry('correction_requested', adminId, reason),
+      ...buildCorrectionRequest({ adminId, notes: reason }, serverTimestamp()),
       toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('correction_requested', stored) },
       mailed: prepareActivityEmail(stored, {
         eventType: 'general_update',
@@ -83,17 +71,7 @@ export async function resolveCompletedTaskCorrection(input: {
   const task = await takeAdminStep(
     taskId,
     (stored) => ({
-      fields: {
-        ...COMPLETED,
-        completedAt: stored.completedAt ?? serverTimestamp(),
-        completionSource: stored.completionSource ?? 'staff_submission',
-        manualStatusOverride: isOverrideCompletion(stored),
-        // Corrected work that waits for its review is accepted with it. Without a report of its own the earlier one returns.
-        ...(isAwaitingApproval(stored) && deliverable(stored)),
-        ...correctionResolved(adminId, notes),
-        latestUpdate: `Formal correction resolved: ${notes}`,
-      },
-      entry: buildAdminEntry('correction_resolved', adminId, notes),
+      ...buildCorrectionResolution(stored, { adminId, notes }, serverTimestamp()),
       mailed: prepareActivityEmail(stored, {
         eventType: 'general_update',
         title: 'Activity Corrected',

@@ -9,7 +9,6 @@ import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellAdminsOfSubmission } from '@/services/work/activities/activityNotices';
 import { readActivity } from '@/services/work/activities/activityReads';
 import {
-  buildExecutionHistoryEntry,
   findOpenSubmission,
   getTaskExecutionHistory,
   isProjectScheduleTask,
@@ -17,20 +16,26 @@ import {
   isTaskStartable,
   isTaskSubmittable,
   type ExecutionHistoryEntry,
-  type ExecutionHistoryType,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import {
   changeActivity,
   prepareActivityEmail,
   queueActivityAudit,
-  type ActivityStep,
 } from '@/services/work/activities/activitySteps';
+import {
+  buildProgressNote,
+  buildStart,
+  buildSubmission,
+  correctSubmission,
+  type StoredEvidence,
+  type Submission,
+} from '@/services/work/activities/executionChanges';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import type { PreparedEvent } from '@/services/work/emails/emailEvents';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
-import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
+import { normalizeText, type OptionalText } from '@/values/text';
 
 // Staff start an activity, note how it goes and submit it for review.
 
@@ -76,15 +81,7 @@ export async function startAssignedTask(taskId: string, staffId: string): Promis
 
   const task = await changeActivity(id, (stored) => {
     checkStep(stored, startedBy, isTaskStartable);
-    return {
-      fields: buildStart(startedBy),
-      entry: buildExecutionHistoryEntry(
-        'staff_started',
-        'staff',
-        startedBy,
-        'Staff started activity execution.',
-      ),
-    };
+    return buildStart(startedBy, serverTimestamp());
   });
 
   await recalculateForStaff(task, {
@@ -97,15 +94,6 @@ export async function startAssignedTask(taskId: string, staffId: string): Promis
     actorRole: 'staff',
     summary: `${task.title || 'Activity'} execution started.`,
   });
-}
-
-export function buildStart(startedBy: string) {
-  return {
-    executionStatus: 'in_progress',
-    status: 'in_progress',
-    startedAt: serverTimestamp(),
-    startedBy,
-  } as const;
 }
 
 export async function addStaffProgressNote(input: {
@@ -123,8 +111,8 @@ export async function addStaffProgressNote(input: {
 
   const task = await changeActivity(taskId, (stored) => {
     checkAssignee(stored, staffId);
-    const entry = buildExecutionHistoryEntry('staff_progress_note', 'staff', staffId, note);
-    return { fields: { latestUpdate: note }, entry: { ...entry, id: input.entryId ?? entry.id } };
+    const { fields, entry } = buildProgressNote(staffId, note);
+    return { fields, entry: { ...entry, id: input.entryId ?? entry.id } };
   });
 
   queueActivityAudit(task, {
@@ -142,9 +130,6 @@ export interface TaskEvidence {
   uri: string;
   mimeType?: string | null;
 }
-
-/** A stored file, or nothing but null for none. */
-export type StoredEvidence = Record<'downloadURL' | 'storagePath' | 'name' | 'mimeType', string | null>;
 
 async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence) {
   const { name, uri, mimeType } = evidence;
@@ -207,11 +192,16 @@ export async function submitTaskCompletionForReview(input: {
       const submitted = checkSubmission(stored, staffId, press);
       const lastEvidence = (submitted && press.earlierEvidence) ?? readEvidence(stored);
       const submission = { id: press.id, staffId, notes, evidence: upload ?? lastEvidence };
-      if (submitted) return correctSubmission(stored, submitted, submission);
+      if (submitted) {
+        return {
+          ...correctSubmission(stored, submitted, submission, serverTimestamp()),
+          replaced: submitted,
+        };
+      }
       const told = tellAdminsOfSubmission(stored, isCorrectionPending(stored));
       email = prepareSubmissionEmail(stored, submission, told.title);
       return {
-        ...buildSubmission(stored, submission),
+        ...buildSubmission(stored, submission, serverTimestamp()),
         alongside(transaction) {
           writeAdminNotice(transaction, buildAdminNotice(stored, told));
           email?.write(transaction);
@@ -256,13 +246,6 @@ function checkSubmission(
   return submitted;
 }
 
-interface Submission {
-  id: string;
-  staffId: string;
-  notes: string;
-  evidence: StoredEvidence;
-}
-
 function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, evidence }: Submission, title: string) {
   const isCorrection = isCorrectionPending(task);
   const work = `The ${isCorrection ? 'correction of' : 'work on'} ${task.title || 'An activity'}`;
@@ -277,82 +260,4 @@ function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, evidence }
     },
     createdBy: staffId,
   });
-}
-
-/** What a staff member says of his finished work, and the file that shows it. */
-export function buildCompletion(task: ScheduleTask, { notes, evidence }: Submission) {
-  if (task.reportRequired && !evidence.downloadURL) {
-    throw new Error('This task requires a report or evidence upload before submission.');
-  }
-  return {
-    reportSubmitted: Boolean(evidence.downloadURL),
-    staffCompletionSubmittedAt: serverTimestamp(),
-    staffCompletionNotes: notes,
-    staffCompletionReportUrl: evidence.downloadURL,
-    staffCompletionReportName: evidence.name,
-    staffCompletionReportType: evidence.mimeType,
-    staffCompletionReportStoragePath: evidence.storagePath,
-  };
-}
-
-export function buildSubmission(task: ScheduleTask, submission: Submission) {
-  const isCorrection = isCorrectionPending(task);
-  const completion = buildCompletion(task, submission);
-  const type = nameSubmission(task, isCorrection);
-  return {
-    fields: {
-      ...completion,
-      executionStatus: 'submitted_for_review',
-      status: 'in_progress',
-      completionApprovalStatus: 'pending',
-      correctionStatus: isCorrection ? 'submitted_for_review' : task.correctionStatus,
-      staffCompletionSubmittedBy: submission.staffId,
-      staffCompletionEvidenceVisibility: 'internal_only',
-      completedAt: null,
-      completionSource: null,
-      latestUpdate: isCorrection
-        ? CORRECTION_SUBMITTED
-        : 'Staff submitted this activity for admin completion review.',
-    },
-    entry: {
-      ...buildExecutionHistoryEntry(type, 'staff', submission.staffId),
-      ...tellOfCompletion(type, submission, completion),
-    },
-  } satisfies ActivityStep;
-}
-
-/** It stays one submission. Its new time tells administrators whose page shows the earlier words. */
-function correctSubmission(
-  task: ScheduleTask,
-  submitted: ExecutionHistoryEntry,
-  submission: Submission,
-): ActivityStep {
-  const completion = buildCompletion(task, submission);
-  return {
-    fields: completion,
-    entry: { ...submitted, ...tellOfCompletion(submitted.type, submission, completion) },
-    replaced: submitted,
-  };
-}
-
-const CORRECTION_SUBMITTED = 'Staff submitted corrected work for admin review.';
-
-/** What the history's entry says of it. */
-function tellOfCompletion(
-  type: string,
-  { id, notes }: Submission,
-  completion: ReturnType<typeof buildCompletion>,
-) {
-  const isCorrection = type === 'staff_correction_submission';
-  return {
-    id,
-    notes: notes || (isCorrection ? CORRECTION_SUBMITTED : 'Staff submitted completion for admin review.'),
-    reportName: textOrNull(completion.staffCompletionReportName),
-    reportUrl: completion.staffCompletionReportUrl,
-  };
-}
-
-function nameSubmission(task: ScheduleTask, isCorrection: boolean): ExecutionHistoryType {
-  if (isCorrection) return 'staff_correction_submission';
-  return task.staffCompletionSubmittedAt ? 'staff_resubmission' : 'staff_submission';
 }

@@ -14,13 +14,19 @@ import {
 } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';
 import {
+  buildActivity,
+  deriveAutomaticTaskStatus,
+  type PlannedActivity,
+  toPlanFields,
+} from '@/services/work/activities/activityPlan';
+import {
   buildExecutionHistoryEntry,
   normalizeScheduleTask,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { readGuardedActivity, takeAdminStep, withChange } from '@/services/work/activities/activitySteps';
-import { correctionContinued, getConcernedStaffIds } from '@/services/work/activities/reviewFields';
+import { correctionContinued, getConcernedStaffIds } from '@/services/work/activities/reviewChanges';
 import { readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
 import {
   type PreparedNotice,
@@ -29,7 +35,7 @@ import {
 import { buildTaskDeletedNotice } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
-import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { findChanged, isSame } from '@/values/isSame';
 import { toDateKey, toLocalDay } from '@/values/storedTimes';
 
@@ -37,17 +43,6 @@ import { toDateKey, toLocalDay } from '@/values/storedTimes';
 // and the client's notice, are stored together with it.
 
 export const CORRECTED_STATUSES = ['scheduled', 'in_progress', 'overdue'] as const;
-
-/** What a form says of a new activity. */
-interface PlannedActivity {
-  title: string;
-  notes: string;
-  scheduledDate: Date;
-  /** "2:30 PM". */
-  scheduledTime: string;
-  /** A status set by hand instead of the one that follows from the day. */
-  correction: { status: string; reason: string } | null;
-}
 
 export interface NewActivity extends PlannedActivity {
   /** What an earlier press has stored under the same id is corrected. */
@@ -75,19 +70,6 @@ function readPlan(task: ScheduleTask): PlannedActivity {
     scheduledDate: scheduledDate ?? new Date(0),
     scheduledTime,
     correction: task.manualStatusOverride ? { status, reason } : null,
-  };
-}
-
-function toPlanFields({ title, notes, scheduledDate, scheduledTime, correction }: PlannedActivity) {
-  return {
-    title,
-    notes,
-    scheduledDate,
-    scheduledFor: scheduledDate,
-    scheduledTime,
-    status: correction?.status ?? deriveAutomaticTaskStatus(scheduledDate),
-    manualStatusOverride: correction !== null,
-    statusOverrideReason: correction?.reason ?? '',
   };
 }
 
@@ -134,7 +116,7 @@ export async function storeNewActivity(
       return;
     }
     // A colleague may have renamed the work phase since the page was read.
-    const begun = { ...place, jobTitle: phase.title || jobTitle, ...toPlanFields(plan), ...NOT_BEGUN };
+    const begun = buildActivity({ ...place, jobTitle: phase.title || jobTitle }, plan);
     const now = serverTimestamp();
     transaction.set(recordAt(path), { ...begun, ...firstFields, createdAt: now, updatedAt: now });
     storeStatuses(transaction, { ...work, tasks: [...work.tasks, { ...begun, id }] });
@@ -151,18 +133,6 @@ function prepareEditNotice(task: ScheduleTask): PreparedNotice | null {
     message: `${task.title} has been updated.`,
   });
 }
-
-const NOT_BEGUN = {
-  executionStatus: 'scheduled',
-  assignedStaffId: null,
-  assignedStaffName: null,
-  assignedStaffIds: [],
-  reportRequired: false,
-  reportSubmitted: false,
-  completionApprovalStatus: null,
-  completionSource: null,
-  completedAt: null,
-};
 
 export interface ActivityWords {
   title: string;
@@ -284,9 +254,4 @@ function tellOfDeletion({ id: taskId, clientId, ...task }: ScheduleTask): Prepar
   const about = { clientId, companyId: task.companyId ?? clientId, requestId, projectId, jobId, taskId };
   const taskTitle = task.title || 'this Activity';
   return prepareClientNotification(buildTaskDeletedNotice({ ...about, taskTitle }));
-}
-
-/** The status that follows from the day alone. */
-function deriveAutomaticTaskStatus(scheduledDate: Date) {
-  return deriveOperationalTaskStatus({ id: '__draft__', scheduledDate });
 }

@@ -1,3 +1,4 @@
+import type { FieldValue } from 'firebase/firestore';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
   deriveOperationalTaskStatus,
@@ -343,6 +344,12 @@ export function getExecutionStatusLabel(status: unknown): string {
 export function getCorrectionStatusLabel(status: unknown): string {
   const value = normalizeWord(status);
   return lookUp(CORRECTION_STATUS_LABELS, value) ?? 'No Correction';
+}
+
+/** The fields that a step writes, and the entry that tells of it. */
+export interface ActivityChange {
+  fields: { [Field in keyof ScheduleTask]?: ScheduleTask[Field] | FieldValue };
+  entry: ExecutionHistoryEntry;
 }
 
 /** A new history entry, to be appended by array union in the same write as the fields that it describes. */

@@ -13,24 +13,17 @@ import {
   queueActivityAudit,
   prepareActivityEmail,
   takeAdminStep,
-  type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import {
-  COMPLETED,
-  correctionContinued,
-  correctionOpened,
-  correctionReopened,
-  correctionResolved,
-  deliverable,
-  buildAdminEntry,
+  buildApproval,
+  buildOverride,
+  buildReopenedApproval,
+  buildReopenedOverride,
+  buildRevisionRequest,
   getConcernedStaffIds,
   isOverrideCompletion,
   needText,
-  NO_DELIVERABLE,
-  reviewed,
-  TAKEN_UP_AGAIN,
-} from '@/services/work/activities/reviewFields';
-import { isCorrectionPending } from '@/services/work/statusDerivation';
+} from '@/services/work/activities/reviewChanges';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // How administrators decide about an activity. E-mails and audit events follow once a decision is stored.
@@ -48,48 +41,16 @@ interface GuardedDecision extends Decision {
   guard?: ActivityGuard;
 }
 
-/**
- * Work that is sent back stays with the same people. Older records name only one of them, and get the lists that newer
- * ones have.
- */
-function completeAssignment(task: ScheduleTask): ActivityStep['fields'] {
-  const { assignedStaffId, assignedStaffName, assignedTeamId, assignedTeamName, teamLeadId, teamLeadName } =
-    task;
-  const listOf = (list: string[], single: string | null) => (list.length === 0 && single ? [single] : list);
-  return {
-    assignedStaffId,
-    assignedStaffName,
-    assignedStaffIds: listOf(task.assignedStaffIds, assignedStaffId),
-    assignedStaffNames: listOf(task.assignedStaffNames, assignedStaffName),
-    assignedTeamId,
-    assignedTeamName,
-    teamLeadId,
-    teamLeadName,
-    assignmentMode: task.assignmentMode ?? (assignedTeamId ? 'team' : assignedStaffId ? 'individual' : null),
-  };
-}
-
 /** Completes an activity that staff have submitted, and releases its evidence. */
 export async function approveTaskCompletion(input: GuardedDecision): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to approve completion.');
   const adminId = textOrNull(input.adminId);
   const notes = normalizeText(input.notes);
-  const update = notes || 'Activity completion approved by admin.';
 
   const task = await takeAdminStep(
     taskId,
     (stored) => ({
-      fields: {
-        ...COMPLETED,
-        completedAt: serverTimestamp(),
-        completionSource: 'staff_submission',
-        manualStatusOverride: false,
-        ...reviewed(adminId, notes || null),
-        ...deliverable(stored),
-        ...settleCorrection(stored, adminId, notes || 'Corrected work approved by admin.'),
-        latestUpdate: update,
-      },
-      entry: buildAdminEntry('admin_approval', adminId, update),
+      ...buildApproval(stored, { adminId, notes }, serverTimestamp()),
       toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('admin_approval', stored) },
       toldClient: tellOfCompletion(stored, 'has been approved as completed'),
     }),
@@ -113,18 +74,7 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
   const task = await takeAdminStep(
     taskId,
     (stored) => ({
-      fields: {
-        ...completeAssignment(stored),
-        executionStatus: 'revision_requested',
-        completionApprovalStatus: 'rejected',
-        status: 'in_progress',
-        completedAt: null,
-        revisionRequestedAt: serverTimestamp(),
-        ...reviewed(adminId, notes),
-        ...correctionContinued(stored),
-        latestUpdate: notes,
-      },
-      entry: buildAdminEntry('admin_revision_requested', adminId, notes),
+      ...buildRevisionRequest(stored, { adminId, notes }, serverTimestamp()),
       toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('admin_revision_requested', stored) },
       mailed: prepareActivityEmail(stored, {
         eventType: 'task_revision_requested',
@@ -159,16 +109,7 @@ export async function reopenApprovedCompletionForRevision(input: Decision): Prom
   await takeAdminStep(
     taskId,
     (stored) => ({
-      fields: {
-        ...TAKEN_UP_AGAIN,
-        revisionRequestedAt: serverTimestamp(),
-        ...reviewed(adminId, reason),
-        ...NO_DELIVERABLE,
-        staffCompletionEvidenceVisibility: 'internal_only',
-        ...correctionOpened(adminId, reason),
-        latestUpdate: `Approved completion reopened for revision: ${reason}`,
-      },
-      entry: buildAdminEntry('admin_approval_reopened', adminId, reason),
+      ...buildReopenedApproval({ adminId, notes: reason }, serverTimestamp()),
       toldStaff: { staffIds: getAssignedStaffIds(stored), ...tellStaff('admin_approval_reopened', stored) },
     }),
     { guard, press: input.press },
@@ -184,17 +125,7 @@ export async function markTaskCompletedByAdminOverride(input: GuardedDecision): 
   await takeAdminStep(
     taskId,
     (stored) => ({
-      fields: {
-        ...COMPLETED,
-        completedAt: serverTimestamp(),
-        completionSource: 'admin_override',
-        manualStatusOverride: true,
-        statusOverrideReason: reason,
-        ...reviewed(adminId, reason),
-        ...settleCorrection(stored, adminId, reason),
-        latestUpdate: reason,
-      },
-      entry: buildAdminEntry('admin_override', adminId, reason),
+      ...buildOverride(stored, { adminId, notes: reason }, serverTimestamp()),
       toldClient: tellOfCompletion(stored, 'has been marked completed'),
     }),
     input,
@@ -218,33 +149,10 @@ export async function reopenAdminOverrideCompletion(input: Decision): Promise<vo
   };
   await takeAdminStep(
     taskId,
-    (stored) => {
-      const isAssigned = getAssignedStaffIds(stored).length > 0 || stored.assignedTeamId !== null;
-      return {
-        fields: {
-          ...TAKEN_UP_AGAIN,
-          ...(!isAssigned && { status: 'scheduled', executionStatus: 'scheduled' }),
-          revisionRequestedAt: isAssigned ? serverTimestamp() : null,
-          statusOverrideReason: '',
-          ...reviewed(adminId, reason),
-          ...(wasSettledWithIt(stored) && correctionReopened()),
-          latestUpdate: `Emergency override reopened: ${reason}`,
-        },
-        entry: buildAdminEntry('override_reopened', adminId, reason),
-        toldStaff: { staffIds: getAssignedStaffIds(stored), ...tellStaff('override_reopened', stored) },
-      };
-    },
+    (stored) => ({
+      ...buildReopenedOverride(stored, { adminId, notes: reason }, serverTimestamp()),
+      toldStaff: { staffIds: getAssignedStaffIds(stored), ...tellStaff('override_reopened', stored) },
+    }),
     { guard, press: input.press },
   );
-}
-
-/** A completion settles an open correction. One that takes the place of such a completion does so again. */
-function settleCorrection(stored: ScheduleTask, adminId: string | null, notes: string) {
-  const hasOne = isCorrectionPending(stored) || wasSettledWithIt(stored);
-  return hasOne ? correctionResolved(adminId, notes) : {};
-}
-
-/** The time tells: a completion that settles a correction has set both in one write. */
-function wasSettledWithIt({ correctionResolvedAt, completedAt }: ScheduleTask): boolean {
-  return correctionResolvedAt !== null && correctionResolvedAt.getTime() === completedAt?.getTime();
 }

@@ -1,10 +1,4 @@
-import {
-  arrayRemove,
-  arrayUnion,
-  serverTimestamp,
-  type FieldValue,
-  type Transaction,
-} from 'firebase/firestore';
+import { arrayRemove, arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent, type AuditActionType } from '@/records/auditEvents';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/records/marks';
@@ -15,6 +9,7 @@ import { changeRecords } from '@/records/writes';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {
+  type ActivityChange,
   normalizeScheduleTask,
   type ExecutionHistoryEntry,
   type ScheduleTask,
@@ -31,10 +26,7 @@ import type { PreparedNotice } from '@/services/work/notices/prepareClientNotifi
 
 // What all steps in an activity's life have in common: how they are written, and who is told of them.
 
-/** The fields that a step writes, and the entry that tells of it. */
-export interface ActivityStep {
-  fields: { [Field in keyof ScheduleTask]?: ScheduleTask[Field] | FieldValue };
-  entry: ExecutionHistoryEntry;
+export interface ActivityStep extends ActivityChange {
   /** The stored entry that the new one takes the place of. */
   replaced?: ExecutionHistoryEntry;
   /** Writes who is told of it, so that nobody misses a step whose answer was lost. */

@@ -1,0 +1,96 @@
+import type { WriteTime } from '@/records/writeTime';
+import {
+  type ActivityChange,
+  buildExecutionHistoryEntry,
+  type ScheduleTask,
+  type TaskAssignmentMode,
+} from '@/services/work/activities/activityRecord';
+import { correctionContinued } from '@/services/work/activities/reviewChanges';
+import { readDistinctTexts } from '@/values/recordShape';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+
+// Who carries out an activity, and what their assignment changes on its record.
+
+export interface Assignees {
+  /** Without staff and without a team the activity becomes unassigned. */
+  staffIds?: readonly string[] | null;
+  /** In the order of the ids. */
+  staffNames?: readonly string[] | null;
+  staffId?: OptionalText;
+  staffName?: OptionalText;
+  teamId?: OptionalText;
+  teamName?: OptionalText;
+  teamLeadId?: OptionalText;
+  teamLeadName?: OptionalText;
+  assignmentMode?: TaskAssignmentMode | null;
+}
+
+export function readAssignment(input: Assignees) {
+  const givenIds = (input.staffIds ?? [input.staffId]).map(normalizeText);
+  const givenNames = (input.staffNames ?? [input.staffName]).map(normalizeText);
+  const staffIds = readDistinctTexts(givenIds);
+  const staffNames = readDistinctTexts(givenNames);
+  const teamId = textOrNull(input.teamId);
+
+  const givenLead = normalizeText(input.teamLeadId);
+  const lead = staffIds.includes(givenLead) ? givenLead : (staffIds[0] ?? null);
+  // Names match ids by position only in the lists as given: two people with the same name leave one name.
+  const leadName = textOrNull(input.teamLeadName) ?? textOrNull(givenNames[givenIds.indexOf(lead ?? '')]);
+  return {
+    assignedStaffId: staffIds[0] ?? null,
+    assignedStaffName: staffNames[0] ?? textOrNull(input.staffName),
+    assignedStaffIds: staffIds,
+    assignedStaffNames: staffNames,
+    assignedTeamId: teamId,
+    assignedTeamName: textOrNull(input.teamName),
+    teamLeadId: teamId && lead,
+    teamLeadName: teamId && leadName,
+    assignmentMode: input.assignmentMode ?? readMode(staffIds.length, teamId),
+  };
+}
+
+function readMode(staffCount: number, teamId: string | null): TaskAssignmentMode | null {
+  if (teamId) return 'team';
+  if (staffCount > 1) return 'multi_staff';
+  return staffCount === 1 ? 'individual' : null;
+}
+
+type Assignment = ReturnType<typeof readAssignment>;
+
+export function isAssigning({ assignedStaffIds, assignedTeamId }: Assignment): boolean {
+  return assignedStaffIds.length > 0 || assignedTeamId !== null;
+}
+
+export function describeAssignees(assignment: Assignment): string {
+  const { assignedTeamName, assignedStaffNames, assignedStaffName } = assignment;
+  return assignedTeamName ?? (assignedStaffNames.join(', ') || assignedStaffName || 'assigned staff');
+}
+
+export function nameAssignment({ assignedStaffIds, assignedTeamId }: Assignment) {
+  return assignedStaffIds.length > 1 || assignedTeamId ? 'team_assignment' : 'staff_assignment';
+}
+
+export function buildAssignment(
+  task: ScheduleTask,
+  assignment: Assignment,
+  assignedBy: string | null,
+  now: WriteTime,
+): ActivityChange {
+  const { assignedStaffIds, assignedStaffName } = assignment;
+  const isAssigned = isAssigning(assignment);
+  const notes = isAssigned
+    ? `Activity assigned to ${describeAssignees(assignment)}.`
+    : 'Activity assignment cleared.';
+  return {
+    fields: {
+      ...assignment,
+      assignedStaffName: assignedStaffIds.length > 0 ? (assignedStaffName ?? 'Assigned Staff') : null,
+      executionStatus: isAssigned ? 'assigned' : 'scheduled',
+      completionApprovalStatus: null,
+      assignedAt: isAssigned ? now : null,
+      assignedBy,
+      ...correctionContinued(task),
+    },
+    entry: buildExecutionHistoryEntry(nameAssignment(assignment), 'admin', assignedBy, notes),
+  };
+}

@@ -1,0 +1,293 @@
+import type { WriteTime } from '@/records/writeTime';
+import { isAwaitingApproval } from '@/services/work/activities/activityGuards';
+import {
+  type ActivityChange,
+  buildExecutionHistoryEntry,
+  getAssignedStaffIds,
+  type ExecutionHistoryType,
+  type ScheduleTask,
+} from '@/services/work/activities/activityRecord';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
+import { normalizeText } from '@/values/text';
+
+// What the administrators' decisions change on the record of an activity.
+
+export function needText(value: unknown, message: string): string {
+  const text = normalizeText(value);
+  if (!text) throw new Error(message);
+  return text;
+}
+
+/** Who decides, and what he says of it. */
+interface Decided {
+  adminId: string | null;
+  notes: string;
+}
+
+/** Completes an activity that staff have submitted, and releases its evidence. */
+export function buildApproval(
+  task: ScheduleTask,
+  { adminId, notes }: Decided,
+  now: WriteTime,
+): ActivityChange {
+  const update = notes || 'Activity completion approved by admin.';
+  return {
+    fields: {
+      ...COMPLETED,
+      completedAt: now,
+      completionSource: 'staff_submission',
+      manualStatusOverride: false,
+      ...reviewed(adminId, notes || null, now),
+      ...deliverable(task, now),
+      ...settleCorrection(task, adminId, notes || 'Corrected work approved by admin.', now),
+      latestUpdate: update,
+    },
+    entry: buildAdminEntry('admin_approval', adminId, update),
+  };
+}
+
+/** Sends submitted work back to staff. */
+export function buildRevisionRequest(
+  task: ScheduleTask,
+  { adminId, notes }: Decided,
+  now: WriteTime,
+): ActivityChange {
+  return {
+    fields: {
+      ...completeAssignment(task),
+      executionStatus: 'revision_requested',
+      completionApprovalStatus: 'rejected',
+      status: 'in_progress',
+      completedAt: null,
+      revisionRequestedAt: now,
+      ...reviewed(adminId, notes, now),
+      ...correctionContinued(task),
+      latestUpdate: notes,
+    },
+    entry: buildAdminEntry('admin_revision_requested', adminId, notes),
+  };
+}
+
+/** Withdraws an approval that came too early. */
+export function buildReopenedApproval({ adminId, notes }: Decided, now: WriteTime): ActivityChange {
+  return {
+    fields: {
+      ...TAKEN_UP_AGAIN,
+      revisionRequestedAt: now,
+      ...reviewed(adminId, notes, now),
+      ...NO_DELIVERABLE,
+      staffCompletionEvidenceVisibility: 'internal_only',
+      ...correctionOpened(adminId, notes, now),
+      latestUpdate: `Approved completion reopened for revision: ${notes}`,
+    },
+    entry: buildAdminEntry('admin_approval_reopened', adminId, notes),
+  };
+}
+
+/** Completes an activity without a submission by staff. */
+export function buildOverride(
+  task: ScheduleTask,
+  { adminId, notes }: Decided,
+  now: WriteTime,
+): ActivityChange {
+  return {
+    fields: {
+      ...COMPLETED,
+      completedAt: now,
+      completionSource: 'admin_override',
+      manualStatusOverride: true,
+      statusOverrideReason: notes,
+      ...reviewed(adminId, notes, now),
+      ...settleCorrection(task, adminId, notes, now),
+      latestUpdate: notes,
+    },
+    entry: buildAdminEntry('admin_override', adminId, notes),
+  };
+}
+
+/** Withdraws a completion by override. The activity returns to whoever is assigned, or else to the plan. */
+export function buildReopenedOverride(
+  task: ScheduleTask,
+  { adminId, notes }: Decided,
+  now: WriteTime,
+): ActivityChange {
+  const isAssigned = getAssignedStaffIds(task).length > 0 || task.assignedTeamId !== null;
+  return {
+    fields: {
+      ...TAKEN_UP_AGAIN,
+      ...(!isAssigned && { status: 'scheduled', executionStatus: 'scheduled' }),
+      revisionRequestedAt: isAssigned ? now : null,
+      statusOverrideReason: '',
+      ...reviewed(adminId, notes, now),
+      ...(wasSettledWithIt(task) && correctionReopened()),
+      latestUpdate: `Emergency override reopened: ${notes}`,
+    },
+    entry: buildAdminEntry('override_reopened', adminId, notes),
+  };
+}
+
+/** Opens a formal correction of completed work. */
+export function buildCorrectionRequest({ adminId, notes }: Decided, now: WriteTime): ActivityChange {
+  return {
+    fields: {
+      ...TAKEN_UP_AGAIN,
+      ...correctionOpened(adminId, notes, now),
+      ...NO_DELIVERABLE,
+      latestUpdate: `Formal correction opened: ${notes}`,
+    },
+    entry: buildAdminEntry('correction_requested', adminId, notes),
+  };
+}
+
+/** Closes a correction, with or without new work by staff. */
+export function buildCorrectionResolution(
+  task: ScheduleTask,
+  { adminId, notes }: Decided,
+  now: WriteTime,
+): ActivityChange {
+  return {
+    fields: {
+      ...COMPLETED,
+      completedAt: task.completedAt ?? now,
+      completionSource: task.completionSource ?? 'staff_submission',
+      manualStatusOverride: isOverrideCompletion(task),
+      // Corrected work that waits for its review is accepted with it. Without a report of its own the earlier one returns.
+      ...(isAwaitingApproval(task) && deliverable(task, now)),
+      ...correctionResolved(adminId, notes, now),
+      latestUpdate: `Formal correction resolved: ${notes}`,
+    },
+    entry: buildAdminEntry('correction_resolved', adminId, notes),
+  };
+}
+
+/** The fields of an activity after an approval, an override or a resolved correction. */
+const COMPLETED = {
+  executionStatus: 'approved_completed',
+  completionApprovalStatus: 'approved',
+  status: 'completed',
+};
+
+/** The fields of completed work that is reopened. */
+const TAKEN_UP_AGAIN = {
+  executionStatus: 'correction_requested',
+  completionApprovalStatus: 'rejected',
+  status: 'in_progress',
+  completedAt: null,
+  completionSource: null,
+  manualStatusOverride: false,
+};
+
+/**
+ * Work that is sent back stays with the same people. Older records name only one of them, and get the lists that newer
+ * ones have.
+ */
+function completeAssignment(task: ScheduleTask): ActivityChange['fields'] {
+  const { assignedStaffId, assignedStaffName, assignedTeamId, assignedTeamName, teamLeadId, teamLeadName } =
+    task;
+  const listOf = (list: string[], single: string | null) => (list.length === 0 && single ? [single] : list);
+  return {
+    assignedStaffId,
+    assignedStaffName,
+    assignedStaffIds: listOf(task.assignedStaffIds, assignedStaffId),
+    assignedStaffNames: listOf(task.assignedStaffNames, assignedStaffName),
+    assignedTeamId,
+    assignedTeamName,
+    teamLeadId,
+    teamLeadName,
+    assignmentMode: task.assignmentMode ?? (assignedTeamId ? 'team' : assignedStaffId ? 'individual' : null),
+  };
+}
+
+/** Hides the evidence from the client. */
+const NO_DELIVERABLE = {
+  approvedTaskReportUrl: null,
+  approvedTaskReportName: null,
+  approvedTaskReportType: null,
+  approvedTaskReportVisibility: 'internal_only',
+  approvedTaskReportApprovedAt: null,
+};
+
+/** The evidence that an approval releases to the client. */
+function deliverable(task: ScheduleTask, now: WriteTime) {
+  if (!task.staffCompletionReportUrl) {
+    return {
+      ...NO_DELIVERABLE,
+      staffCompletionEvidenceVisibility: task.staffCompletionEvidenceVisibility ?? 'internal_only',
+    };
+  }
+  return {
+    staffCompletionEvidenceVisibility: 'client_visible',
+    approvedTaskReportUrl: task.staffCompletionReportUrl,
+    approvedTaskReportName: task.staffCompletionReportName,
+    approvedTaskReportType: task.staffCompletionReportType,
+    approvedTaskReportVisibility: 'client_visible',
+    approvedTaskReportApprovedAt: now,
+  };
+}
+
+function reviewed(adminId: string | null, notes: string | null, now: WriteTime) {
+  return {
+    adminCompletionReviewedAt: now,
+    adminCompletionReviewedBy: adminId,
+    adminCompletionReviewNotes: notes,
+  };
+}
+
+function correctionOpened(adminId: string | null, reason: string, now: WriteTime) {
+  return {
+    ...correctionReopened(),
+    correctionReason: reason,
+    correctionRequestedAt: now,
+    correctionRequestedBy: adminId,
+  };
+}
+
+function correctionResolved(adminId: string | null, notes: string, now: WriteTime) {
+  return {
+    correctionStatus: 'resolved',
+    changeOrderStatus: 'resolved',
+    correctionResolutionNotes: notes,
+    correctionResolvedAt: now,
+    correctionResolvedBy: adminId,
+  };
+}
+
+/** A completion settles an open correction. One that takes the place of such a completion does so again. */
+function settleCorrection(stored: ScheduleTask, adminId: string | null, notes: string, now: WriteTime) {
+  const hasOne = isCorrectionPending(stored) || wasSettledWithIt(stored);
+  return hasOne ? correctionResolved(adminId, notes, now) : {};
+}
+
+/** The time tells: a completion that settles a correction has set both in one write. */
+function wasSettledWithIt({ correctionResolvedAt, completedAt }: ScheduleTask): boolean {
+  return correctionResolvedAt !== null && correctionResolvedAt.getTime() === completedAt?.getTime();
+}
+
+/** Takes back the resolution of a correction. */
+function correctionReopened() {
+  return {
+    correctionStatus: 'open',
+    changeOrderStatus: 'open',
+    correctionResolutionNotes: null,
+    correctionResolvedAt: null,
+    correctionResolvedBy: null,
+  };
+}
+
+/** For a step after which no submission waits any more: staff have to hand in a pending correction again. */
+export function correctionContinued(task: ScheduleTask) {
+  return isCorrectionPending(task) ? { correctionStatus: 'open', changeOrderStatus: 'open' } : {};
+}
+
+export function isOverrideCompletion(task: ScheduleTask): boolean {
+  return task.completionSource === 'admin_override' || task.manualStatusOverride === true;
+}
+
+export function buildAdminEntry(type: ExecutionHistoryType, adminId: string | null, notes: string) {
+  return buildExecutionHistoryEntry(type, 'admin', adminId, notes);
+}
+
+/** Everybody assigned, and whoever submitted the work if that is somebody else by now. */
+export function getConcernedStaffIds(task: ScheduleTask): string[] {
+  return [...new Set([task.staffCompletionSubmittedBy ?? '', ...getAssignedStaffIds(task)])].filter(Boolean);
+}
