@@ -15,13 +15,13 @@ afterAll(() => backend.close());
 async function openForm(person: Person) {
   await signInAs(person);
   const profile = await getUserProfile(person);
-  const store = beginForm<ContactDetails>({
+  const send = beginForm<ContactDetails>({
     companyName: profile?.companyName ?? '',
     fullName: profile?.fullName ?? '',
     phoneNumber: '',
   });
   return (typed: Partial<ContactDetails>) =>
-    store(typed, (edit) => saveContactDetails({ uid: person, email: null }, profile, edit));
+    send(typed, (edit) => saveContactDetails({ uid: person, email: null }, profile, edit));
 }
 
 const save = async (person: Person, typed: Partial<ContactDetails>) => (await openForm(person))(typed);

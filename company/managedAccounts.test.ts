@@ -30,8 +30,8 @@ const invitation = {
 } as const;
 
 function openForm<Entries extends object>(entries: Entries, make: (edit: Edit<Entries>) => Promise<unknown>) {
-  const store = beginForm<Entries>();
-  return (changed: object) => store({ ...entries, ...changed }, make);
+  const send = beginForm<Entries>();
+  return (changed: object) => send({ ...entries, ...changed }, make);
 }
 
 test.each<

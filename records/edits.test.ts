@@ -15,9 +15,9 @@ test.each<[what: string, stored: object, refusal: unknown]>([
     'The title has been changed meanwhile, to "Water". Your own entry is still here: save again to replace that one.',
   ],
 ])('an administrator changes a title %s', async (_, stored, refusal) => {
-  const store = beginForm(shown);
+  const send = beginForm(shown);
   const save = (title: string, now: object = {}, isAnswered = true) =>
-    store({ title }, async (edit) => {
+    send({ title }, async (edit) => {
       checkEdit(edit, { ...shown, ...now }, { title: 'The title', notes: 'The notes' });
       if (!isAnswered) throw new Error('No answer');
     }).then(

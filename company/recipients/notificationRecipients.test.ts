@@ -49,15 +49,15 @@ const EMPTY: RecipientEntries = {
 };
 
 function openForm(id: string, shown: Partial<RecipientEntries> = {}) {
-  const store = beginForm({ ...EMPTY, ...shown });
+  const send = beginForm({ ...EMPTY, ...shown });
   return (typed: Partial<RecipientEntries>) =>
-    store(typed, (edit) => updateCompanyNotificationRecipient(COMPANY, id, edit));
+    send(typed, (edit) => updateCompanyNotificationRecipient(COMPANY, id, edit));
 }
 
 function openNewForm() {
-  const store = beginForm<RecipientEntries>();
+  const send = beginForm<RecipientEntries>();
   return (typed: Partial<RecipientEntries>) =>
-    store({ ...EMPTY, ...typed }, (edit) =>
+    send({ ...EMPTY, ...typed }, (edit) =>
       addCompanyNotificationRecipient(COMPANY, { id: 'drawn', ...edit }),
     );
 }

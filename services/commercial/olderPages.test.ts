@@ -40,16 +40,16 @@ const version = { versionId: 'v1', sentAt: new Date(2026, 1, 1), clientDecisionS
 const sent = { status: 'quotation_sent', quotationStatus: 'sent', quotationHistory: [version] };
 
 /** What somebody knows of a new record, or of a card. */
-let storeNew = beginForm<object>();
+let sendNew = beginForm<object>();
 /** The form in which a client changes his request. */
-let storeWishes = beginForm({ ...readWishes({}), files: [] });
+let sendWishes = beginForm({ ...readWishes({}), files: [] });
 /** The workspace in which an administrator prepares the quotation. */
-let storeTerms = beginForm(readRequestTerms({}));
+let sendTerms = beginForm(readRequestTerms({}));
 let makePress = beginPage();
 
 const submit = (changed: object) => () => {
   const submission = { ...SUBMISSION, ...changed };
-  return storeNew(submission, ({ known }) => submitRequest(submission, author, { id: 'r1', known }));
+  return sendNew(submission, ({ known }) => submitRequest(submission, author, { id: 'r1', known }));
 };
 const propose = (title: string) => () => {
   const draft = {
@@ -59,7 +59,7 @@ const propose = (title: string) => () => {
     projectType: 'Audit',
     description: 'Stacks',
   };
-  return storeNew(toDraftFields(draft), ({ known }) =>
+  return sendNew(toDraftFields(draft), ({ known }) =>
     createAdminRequestProposal({ ...draft, id: 'r1', known }),
   );
 };
@@ -70,30 +70,28 @@ const answer = (id: string, reason: string) => () =>
     answer: { id, status: 'declined', reason, decidedBy: 'member' },
   });
 const edit = (changed: object) => () =>
-  storeWishes(changed, (wishes) =>
+  sendWishes(changed, (wishes) =>
     editRequest({ id: 'r1', clientId: 'member', requestCode: 'REQ-1' }, wishes, scope),
   );
 const save = (changed: object) => (shown: Row<'project_requests'>) =>
-  storeTerms(tidyTerms(shown, changed), ({ known }) =>
+  sendTerms(tidyTerms(shown, changed), ({ known }) =>
     saveQuotationDraft(shown, { quotation: changed, plan: {} }, known),
   );
 const note = (notes: string) => (shown: Row<'project_requests'>) =>
-  storeNew({ adminNotes: notes }, ({ known }) =>
+  sendNew({ adminNotes: notes }, ({ known }) =>
     saveRequestStatusAndNotes({ shown, notes, known, companyId: COMPANY }),
   );
 const setStatus = (status: string) => (shown: Row<'project_requests'>) =>
-  storeNew({ status }, ({ known }) =>
-    saveRequestStatusAndNotes({ shown, status, known, companyId: COMPANY }),
-  );
+  sendNew({ status }, ({ known }) => saveRequestStatusAndNotes({ shown, status, known, companyId: COMPANY }));
 async function explain(shown: Row<'project_requests'>) {
   const file = await uploadSupportFile(shown, 'scope', { name: 'Scope.txt', uri: 'data:text/plain,ok' });
   const { scopeSummaryFile } = readRequestTerms(file);
-  return storeTerms({ scopeSummaryFile }, ({ known }) => storeSupportFile(shown, 'scope', file, known));
+  return sendTerms({ scopeSummaryFile }, ({ known }) => storeSupportFile(shown, 'scope', file, known));
 }
 const sendWith =
   (touched: Partial<QuotationEntries>) =>
   (shown: Row<'project_requests'>, document = FILE) =>
-    storeTerms(tidyTerms(shown, touched), ({ known }) =>
+    sendTerms(tidyTerms(shown, touched), ({ known }) =>
       sendQuotationDraft({
         request: shown,
         known,
@@ -107,7 +105,7 @@ const send = sendWith({});
 async function copy(shown: Row<'project_requests'>) {
   const source = { title: 'Yard', requestId: null, projectId: 'earlier', createdBy: 'admin' } as const;
   const copied = await readWorkPackage({ type: 'project', ...source });
-  return storeTerms(readRequestTerms(copied.fields), ({ known }) => copyWorkPackage(shown, copied, known));
+  return sendTerms(readRequestTerms(copied.fields), ({ known }) => copyWorkPackage(shown, copied, known));
 }
 /** A press that arrives unheard, and then a colleague who has changed this. */
 const thenOthers = (press: Press, fields: Fields) => async (shown: Row<'project_requests'>) => {
@@ -437,13 +435,13 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
       },
     });
   }
-  storeNew = beginForm();
-  storeWishes = beginForm({ ...readWishes(request), files: [] });
+  sendNew = beginForm();
+  sendWishes = beginForm({ ...readWishes(request), files: [] });
   makePress = beginPage();
   const shown = { ...(stored && who === 'admin' && (await readRecord(path))), ...request, id: 'r1' };
   FILE = stored && who === 'admin' ? (await loadLinkedQuotationDocuments(shown))[0]! : null;
 
-  storeTerms = beginForm(readRequestTerms(shown));
+  sendTerms = beginForm(readRequestTerms(shown));
 
   if (typeof before === 'function') await before(shown);
   else await backend.put({ [path]: { ...request, ...before } });

@@ -28,10 +28,10 @@ afterAll(() => backend.close());
 const listOwn = (name: string) =>
   backend.records.list(name, { projectId: project.id }).map(({ data }) => data);
 
-function plan(id: string, days = 7, place = {}, { title = 'Sampling', store = beginForm<object>() } = {}) {
+function plan(id: string, days = 7, place = {}, { title = 'Sampling', send = beginForm<object>() } = {}) {
   const when = { scheduledDate: addDays(new Date(), days), scheduledTime: '12:00 PM' };
   const activity = { title, notes: '', ...when };
-  return store(activity, ({ known }) =>
+  return send(activity, ({ known }) =>
     addActivity({ project, job, clientUid: 'member', ...place }, { id, known, ...activity }),
   );
 }
@@ -72,7 +72,7 @@ test('another try after a failed notice makes no twin', async () => {
 
 test('the client hears the title that stands when the first one was stored unheard', async () => {
   const [jobId, taskId] = [drawId(), drawId()];
-  const [phaseForm, activityForm] = [beginForm<PhaseWords>(), { store: beginForm<object>() }];
+  const [phaseForm, activityForm] = [beginForm<PhaseWords>(), { send: beginForm<object>() }];
   const addPhase = (title: string) =>
     phaseForm({ title, description: '' }, ({ entries, known }) =>
       addWorkPhase(project, { id: jobId, known, ...entries }),

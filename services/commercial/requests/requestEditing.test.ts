@@ -29,9 +29,9 @@ const wishes = {
 };
 /** The form of somebody who replaces all that the request says. */
 function openForm(files: readonly RequestFile[] = []) {
-  const store = beginForm({ ...readWishes(readRequest()), files });
+  const send = beginForm({ ...readWishes(readRequest()), files });
   return (wanted: readonly RequestFile[]) =>
-    store({ ...wishes, files: wanted }, (edit) => editRequest({ id: 'r', ...place }, edit, scope));
+    send({ ...wishes, files: wanted }, (edit) => editRequest({ id: 'r', ...place }, edit, scope));
 }
 const pick = (name: string) => ({ name, uri: `data:text/plain,${name}`, mimeType: 'text/plain', size: 5 });
 const store = (...names: string[]) => uploadRequestFiles({ ...place, files: names.map(pick) });

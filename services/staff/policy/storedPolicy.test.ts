@@ -14,9 +14,9 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 async function openForm() {
-  const store = beginForm<Partial<PolicyEntries>>(toPolicyEntries(await getAttendancePolicy()));
+  const send = beginForm<Partial<PolicyEntries>>(toPolicyEntries(await getAttendancePolicy()));
   return (policy: PolicyLike) =>
-    store({}, ({ known }) => saveAttendancePolicy({ policy, known, updatedBy: 'ben' }));
+    send({}, ({ known }) => saveAttendancePolicy({ policy, known, updatedBy: 'ben' }));
 }
 
 test('a save changes what it names, and keeps what others have changed meanwhile', async () => {

@@ -82,9 +82,9 @@ test('a form that is older than its team changes only what was entered', async (
   await createStaffTeam({ ...crew, teamId: 'old' });
   const [begun] = (await listStaffTeams()).filter(({ id }) => id === 'old');
   function openForm() {
-    const store = beginForm<TeamEntries>(begun);
+    const send = beginForm<TeamEntries>(begun);
     return (changed: Partial<TeamEntries>) =>
-      store(changed, ({ entries, known }) => updateStaffTeam({ ...entries, teamId: 'old', known }));
+      send(changed, ({ entries, known }) => updateStaffTeam({ ...entries, teamId: 'old', known }));
   }
   const save = openForm();
   await save({ staffIds: ['a2', 'b', 'c'], staffNames: ['Ann', 'Bob', 'Cy'] });

@@ -49,8 +49,8 @@ async function plan(taskCount: number, fields: Fields = {}) {
 
 /** A form that has begun with the work phase as it was planned. */
 function openForm() {
-  const store = beginForm<PhaseWords>({ title: 'Old', description: 'Six sites' });
-  return (changed: Partial<PhaseWords>) => store(changed, (words) => editWorkPhase(project, 'j1', words));
+  const send = beginForm<PhaseWords>({ title: 'Old', description: 'Six sites' });
+  return (changed: Partial<PhaseWords>) => send(changed, (words) => editWorkPhase(project, 'j1', words));
 }
 
 const strangers = () =>
