@@ -2,7 +2,7 @@ import { type ClientAccessTier, readClientAccessTier } from '@/company/access/ac
 import { type AdminTier, readAdminTier } from '@/company/access/adminAccess';
 import type { Fields, Loosely } from '@/values/recordShape';
 import { toIsoText } from '@/values/storedTimes';
-import { textOrNull } from '@/values/text';
+import { firstText, textOrNull } from '@/values/text';
 import { normalizeUserRole, type UserRole } from '@/values/userRole';
 
 // What is stored of a person and what it means, without any reading or writing: the app, the access rules and the server
@@ -82,6 +82,11 @@ export function readProfile(id: string, stored: StoredProfile): AppUserProfile {
     createdAt: toIsoText(stored.createdAt),
     updatedAt: toIsoText(stored.updatedAt),
   };
+}
+
+/** Older profiles have a `name` in place of a `fullName`. */
+export function findFullName(profile: Fields<'fullName' | 'name'> | null | undefined): string {
+  return firstText(profile?.fullName, profile?.name);
 }
 
 /**

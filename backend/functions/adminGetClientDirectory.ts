@@ -4,6 +4,7 @@ import type { ServerFunction } from '@/backend/functions/types';
 import type { Fields } from '@/backend/records';
 import { findCompanyName } from '@/company/companyRecord';
 import type { ClientDirectoryEntry } from '@/company/managedAccounts';
+import { findFullName } from '@/company/profileRecord';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Every client account, or the one asked for. Contact details are blank without the permission to see them. */
@@ -30,7 +31,7 @@ function toDirectoryEntry(
   return {
     uid: person.id,
     role: 'client',
-    fullName: normalizeText(data.fullName) || normalizeText(data.name),
+    fullName: findFullName(data),
     email: withContacts ? normalizeText(data.email) : '',
     phoneNumber: withContacts ? normalizeText(data.phoneNumber) || normalizeText(data.phone) : '',
     companyId: person.companyId,

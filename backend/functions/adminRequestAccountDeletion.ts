@@ -2,6 +2,7 @@ import { requireAdmin, requireTarget } from '@/backend/functions/protection';
 import { hasBegun, isScheduled, UNDO_WINDOW } from '@/backend/functions/scheduledDeletions';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import { serverTime, Timestamp } from '@/backend/records';
+import { findFullName } from '@/company/profileRecord';
 import { normalizeText, textOrNull } from '@/values/text';
 
 /** Schedules the deletion; the backend carries it out when the time to undo it is over. */
@@ -19,7 +20,7 @@ export const adminRequestAccountDeletion: ServerFunction = async (input, context
       set: path,
       data: {
         targetUid: id,
-        targetName: normalizeText(data.fullName) || textOrNull(data.name),
+        targetName: findFullName(data) || null,
         targetEmail: normalizeText(data.email) || (accounts.get(id)?.email ?? null),
         reason: textOrNull(input.reason),
         status: 'cooling_off',

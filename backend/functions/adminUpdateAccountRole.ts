@@ -9,6 +9,7 @@ import {
 } from '@/backend/functions/protection';
 import type { ServerFunction } from '@/backend/functions/types';
 import { serverTime } from '@/backend/records';
+import { findFullName } from '@/company/profileRecord';
 import { normalizeText } from '@/values/text';
 
 /** The profile keeps what it says about a company, so that a mistaken change can be taken back. */
@@ -19,7 +20,7 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
   const { id: uid, role: previousRole, isActive, data } = requireTarget(records, actor, input.targetUid);
 
   const email = normalizeText(data.email);
-  const fullName = normalizeText(data.fullName) || normalizeText(data.name);
+  const fullName = findFullName(data);
   const companyId = normalizeText(data.companyId);
   const needsCompany = role === 'client' && previousRole !== 'client' && !companyId;
   const steps = [

@@ -12,9 +12,10 @@ import {
   type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/company/access/commercialAccess';
+import { findFullName } from '@/company/profileRecord';
 import { hasFinalOutput } from '@/services/work/statusDerivation';
 import { lookUp } from '@/values/lookUp';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 type Row = Fields & { id: string };
 
@@ -142,7 +143,7 @@ function readMembers(records: RecordReader, { companyId, userIds }: Owner): Row[
     const person = findPerson(records, uid);
     if (person?.role !== 'client' || person.companyId !== companyId) return [];
     const { id, data, clientAccessTier, isActive } = person;
-    return { id, fullName: firstText(data.fullName, data.name), clientAccessTier, isActive };
+    return { id, fullName: findFullName(data), clientAccessTier, isActive };
   });
 }
 

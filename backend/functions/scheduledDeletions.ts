@@ -2,6 +2,7 @@ import { switchMemberRecipient } from '@/backend/functions/memberRecipients';
 import { forgetAdmin, isLastSuperAdmin } from '@/backend/functions/protection';
 import type { CallContext } from '@/backend/functions/types';
 import { serverTime, type StoredRecord, Timestamp } from '@/backend/records';
+import { getCurrentUserCompanyId } from '@/company/companyScope';
 import { normalizeText } from '@/values/text';
 
 /** How long a scheduled deletion can be undone. */
@@ -77,7 +78,7 @@ async function carryOut(context: Context, request: StoredRecord) {
   const profile = records.get(`users/${uid}`)?.data;
   const email = normalizeText(profile?.email);
   await records.commit([
-    ...switchMemberRecipient(records, normalizeText(profile?.companyId) || uid, { uid, email }, false),
+    ...switchMemberRecipient(records, getCurrentUserCompanyId(profile, uid), { uid, email }, false),
     { delete: `users/${uid}` },
     ...forgetAdmin(uid),
     { update: path, data: { status: 'deleted', deletedAt: serverTime, updatedAt: serverTime } },

@@ -1,5 +1,6 @@
 import { readClientAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
 import { findCompanyName } from '@/company/companyRecord';
+import { findFullName } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import type { Row } from '@/records/storedRecords';
 import { toDate } from '@/values/storedTimes';
@@ -99,7 +100,7 @@ function toAccount(
   isQueued: boolean,
 ): ManagedAccount {
   const [email, companyName] = [normalizeText(profile.email), findCompanyName(profile, company)];
-  const displayName = firstText(profile.fullName, profile.name, email, 'Unnamed account');
+  const displayName = firstText(findFullName(profile), email, 'Unnamed account');
   return {
     uid: profile.id,
     displayName,

@@ -1,3 +1,4 @@
+import { findFullName } from '@/company/profileRecord';
 import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getCompanyName } from '@/screens/admin/shared/clients/clientNames';
 import { groupBy } from '@/values/groupBy';
@@ -64,10 +65,6 @@ function resolvePrimaryContact(members: readonly ClientProfile[]): ClientProfile
   return members.find(isActive) ?? members[0]!;
 }
 
-export function getContactName(member: ClientProfile): string {
-  return firstText(member.fullName, member.name);
-}
-
 function nameOf(member: ClientProfile): string {
-  return firstText(getContactName(member), member.email);
+  return firstText(findFullName(member), member.email);
 }

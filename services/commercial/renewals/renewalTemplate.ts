@@ -6,6 +6,7 @@ import {
   type DocumentReference,
   type Transaction,
 } from 'firebase/firestore';
+import { findFullName } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
@@ -309,7 +310,7 @@ async function readPresentStaff(tasks: readonly ScheduleTaskLike[]): Promise<Pre
   return new Map(
     profiles.flatMap((profile) =>
       profile && normalizeWord(profile.role) === 'staff' && profile.isActive !== false
-        ? [[profile.id, firstText(profile.fullName, profile.name, profile.email) || 'Staff User']]
+        ? [[profile.id, firstText(findFullName(profile), profile.email) || 'Staff User']]
         : [],
     ),
   );

@@ -1,4 +1,5 @@
 import { query, where, type Query } from 'firebase/firestore';
+import { findFullName } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row, StoredRecords } from '@/records/storedRecords';
@@ -48,7 +49,7 @@ export async function getStaffOptions(): Promise<StaffOption[]> {
   return users
     .map((user) => ({
       id: user.id,
-      displayName: firstText(user.fullName, user.name, user.displayName, user.email) || 'Staff User',
+      displayName: firstText(findFullName(user), user.displayName, user.email) || 'Staff User',
       email: textOrNull(user.email),
       isActive: user.isActive !== false,
       createdAt: toDateByMillis(user.createdAt),

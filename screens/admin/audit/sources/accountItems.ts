@@ -1,4 +1,5 @@
 import { isActiveMember } from '@/company/access/commercialAccess';
+import { findFullName } from '@/company/profileRecord';
 import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import { toTitleCase } from '@/values/statusWords';
@@ -28,7 +29,7 @@ export function auditAccounts(
 
 function toProfileItem(profile: Row<'users'>): AppAuditFeedItem {
   const role = roleOf(profile);
-  const title = firstText(profile.fullName, profile.name, profile.companyName, profile.email, 'Account');
+  const title = firstText(findFullName(profile), profile.companyName, profile.email, 'Account');
   const tabOfRole = role === 'staff' ? 'staff' : 'dashboard';
   return {
     id: `user-${profile.id}`,

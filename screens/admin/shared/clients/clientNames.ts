@@ -1,3 +1,4 @@
+import { findFullName } from '@/company/profileRecord';
 import type { StoredRecords } from '@/records/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -10,7 +11,7 @@ export function getCompanyName(profile: ProfileLike | null): string {
 }
 
 export function getPrimaryName(profile: ProfileLike | null): string {
-  return firstText(getCompanyName(profile), profile?.fullName, profile?.name, profile?.email, 'Client');
+  return firstText(getCompanyName(profile), findFullName(profile), profile?.email, 'Client');
 }
 
 /** The line below the name: a detail that the name doesn't give yet. */
@@ -26,6 +27,6 @@ export function getSecondaryName(profile: ProfileLike | null, missing: string): 
 
 /** Empty when the first line is his name already. */
 function getContactBesideCompany(profile: ProfileLike | null): string {
-  const [company, contact] = [getCompanyName(profile), firstText(profile?.fullName, profile?.name)];
+  const [company, contact] = [getCompanyName(profile), findFullName(profile)];
   return company !== '' && company.toLowerCase() !== contact.toLowerCase() ? contact : '';
 }
