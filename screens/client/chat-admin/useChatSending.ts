@@ -11,6 +11,7 @@ import { sendClientAdminMessage } from '@/services/work/messages/newClientThread
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useEntries } from '@/ui/forms/useEntries';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useSending } from '@/ui/useSending';
 import { firstText } from '@/values/text';
@@ -30,7 +31,7 @@ export function useChatSending(
   { viewer, reload }: { viewer: CompanyViewer; reload: () => Promise<void> },
   selection: { id: string; select: (id: string) => void },
 ) {
-  const [entries, setEntries] = useState(EMPTY);
+  const { entries, change } = useEntries(EMPTY);
   const [isOpen, setOpen] = useState(false);
   const sender = describeSender(viewer);
   const draft = useReplyDraft(selection.id, drawId, getKeptDrafts(sender.clientId));
@@ -42,7 +43,7 @@ export function useChatSending(
       const attachments = await uploadThreadFiles(sender.clientId, sender.companyId, files);
       const message = firstText(body, FILES_ONLY);
       await sendClientAdminMessage({ ...sender, messageId, subject, message, attachments });
-      setEntries(EMPTY);
+      change(EMPTY);
       setOpen(false);
       selection.select(messageId);
       await reload();
@@ -85,7 +86,7 @@ export function useChatSending(
     ...entries,
     isOpen,
     isFilled,
-    change: (changed: Partial<NewMessage>) => setEntries((before) => ({ ...before, ...changed })),
+    change,
     open: () => setOpen(!stopFormerMember(viewer.profile)),
     close: () => setOpen(false),
   };

@@ -8,6 +8,7 @@ import { InvitationCode } from '@/screens/admin/accounts/InvitationCode';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { FormField } from '@/ui/forms/FormField';
+import { useEntries } from '@/ui/forms/useEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { FilterChips } from '@/ui/lists/FilterChips';
@@ -34,11 +35,9 @@ interface InvitationFormProps {
 /** Stays open after an invitation, for the next colleague. Closing it keeps the entries and the last code. */
 export function InvitationForm({ visible, companies = [], onClose }: InvitationFormProps) {
   const secure = useSecureAction();
-  const [entries, setEntries] = useState(NO_INVITATION);
+  const { entries, change } = useEntries(NO_INVITATION);
   const newInvitation = useNewRecord();
   const [lastCode, setLastCode] = useState('');
-  const change = (changed: Partial<typeof NO_INVITATION>) =>
-    setEntries((before) => ({ ...before, ...changed }));
   useUnloadWarning(visible && (entries.email !== '' || entries.displayName !== ''));
 
   function prepareInvite() {

@@ -17,6 +17,7 @@ import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
+import { useEntries } from '@/ui/forms/useEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
@@ -86,7 +87,7 @@ function ProposalForm({
   onCreated,
 }: Omit<AdminProposalDraftModalProps, 'visible'>) {
   const proposal = useNewRecord();
-  const [entries, setEntries] = useState(EMPTY_PROPOSAL);
+  const { entries, change } = useEntries<ProposalEntries>(EMPTY_PROPOSAL);
   const [chosenClient, setChosenClient] = useState<ProposalClientOption>();
   const [templateId, setTemplateId] = useState<string>();
 
@@ -95,8 +96,6 @@ function ProposalForm({
   // Looked up anew: what was chosen for another company must not be named on this one's request.
   const template = previousWork.find(({ id }) => id === templateId);
   const words = { ...ALERTS, ...alerts };
-
-  const change = (changed: Partial<ProposalEntries>) => setEntries((before) => ({ ...before, ...changed }));
 
   function startFrom(option: PreviousWorkOption) {
     setTemplateId(option.id);
