@@ -25,10 +25,12 @@ import {
   normalizeBillingSubmission,
   PROJECT_BILLING_COMMERCIAL_DOC_ID,
 } from '@/services/commercial/billing/projectCommercial';
+import { buildSubmission } from '@/services/commercial/billing/purchaseOrders';
 import { toUtcDay } from '@/values/storedTimes';
 
 const { superAdmin } = DEMO_PEOPLE;
 const ACTOR = { id: superAdmin.uid, name: superAdmin.fullName };
+const ORDER_ID = 'demo-purchase-order';
 const PREFERENCES = { poRequiredBeforeInvoice: false, invoiceTiming: 'anytime', paymentTerms: '30_days' };
 
 /** What happened, how many days from today, and what was said. */
@@ -97,7 +99,7 @@ const STEPS: Record<Exclude<Event[1], 'order'>, (text: string, papers: Papers) =
 async function writeBill(story: DemoRequest): Promise<Record<string, Fields>> {
   const { author, finished = -60 } = story;
   const events = BILLS[story.id] ?? settle(finished);
-  const [order, invoice] = await Promise.all([
+  const [submitted, invoice] = await Promise.all([
     writeOrder(
       story,
       events.find(([, what]) => what === 'order'),
@@ -110,7 +112,8 @@ async function writeBill(story: DemoRequest): Promise<Record<string, Fields>> {
 
   let summary: Fields = getDefaultProjectBillingSummary();
   let record: Fields = { billingContactName: author.fullName, billingContactEmail: author.email };
-  let submission: Fields | null = order;
+  const order = submitted && normalizeBillingSubmission({ ...submitted, id: ORDER_ID });
+  let submission: Fields | null = submitted;
   for (const [day, what, text = ''] of events) {
     const at = story.at(day, '10:30');
     if (what === 'order') {
@@ -133,7 +136,7 @@ async function writeBill(story: DemoRequest): Promise<Record<string, Fields>> {
   return {
     [path]: { billing: summary, billingPreferences: PREFERENCES, updatedAt: summary.lastBillingActionAt },
     [`${path}/commercial/${PROJECT_BILLING_COMMERCIAL_DOC_ID}`]: record,
-    ...(submission && { [`${path}/billing_submissions/${order!.id}`]: submission }),
+    ...(submission && { [`${path}/billing_submissions/${ORDER_ID}`]: submission }),
   };
 }
 
@@ -145,15 +148,15 @@ function settle(finished: number): Event[] {
   ];
 }
 
-async function writeOrder(story: DemoRequest, event?: Event): Promise<BillingSubmission | null> {
+async function writeOrder(story: DemoRequest, event?: Event) {
   if (!event) return null;
   const [day, , note = ''] = event;
-  const { author, companyId, company, title } = story;
+  const { author, companyId, company, title, projectId, requestId } = story;
   const at = story.at(day, '10:30');
   const poNumber = `PO-${toUtcDay(at)}`;
   const poFileName = `${poNumber}.pdf`;
   const amount = toMoney(quotedAmount(story));
-  const folder = `project-billing/${story.projectId}/po-submissions`;
+  const folder = `project-billing/${projectId}/po-submissions`;
   const upload = { folder, time: at, fileName: poFileName };
   const { storagePath, url } = await storeSheet(story.storeFile, upload, {
     sender: company,
@@ -165,11 +168,8 @@ async function writeOrder(story: DemoRequest, event?: Event): Promise<BillingSub
       ...(note ? [['Note', note] as [string, string]] : []),
     ],
   });
-  return normalizeBillingSubmission({
-    id: 'demo-purchase-order',
-    projectId: story.projectId,
-    requestId: story.requestId,
-    companyId,
+  const order = {
+    projectId,
     clientId: author.uid,
     poNumber,
     poDate: toUtcDay(at),
@@ -179,12 +179,10 @@ async function writeOrder(story: DemoRequest, event?: Event): Promise<BillingSub
     poFileUrl: url,
     poFileStoragePath: storagePath,
     poClientNote: note,
-    submittedAt: at,
     submittedBy: author.uid,
     submittedByName: author.fullName,
-    createdAt: at,
-    updatedAt: at,
-  });
+  };
+  return buildSubmission(order, { companyId, requestId }, null, at);
 }
 
 async function writeInvoice(story: DemoRequest, event?: Event): Promise<Invoice | null> {

@@ -72,9 +72,10 @@ type Change = (task: ScheduleTask, at: Date) => ActivityChange;
 /** What happened, how many days from today, and what was said. */
 type Step = [type: keyof typeof STEPS, day: number, text?: string];
 
-/** Handed in on a day, and approved on the next. */
+/** Done and handed in on a day, and approved on the next. */
 export function approvedOn(day: number, result: string): Step[] {
   return [
+    ['staff_started', day],
     ['staff_submission', day, result],
     ['admin_approval', day + 1, 'Activity completion approved by admin.'],
   ];

@@ -65,7 +65,8 @@ const WORK: Record<string, LivePhase[]> = {
             ['staff_progress_note', -19, 'Conditions 1 to 25 are written.'],
             ['staff_submission', -18, 'The draft has 61 pages.'],
             ['admin_revision_requested', -17, 'Too long for the shift leaders. Move the tables to an annex.'],
-            ...approvedOn(-16, 'Sent to the mill, 46 pages with the index.'),
+            ['staff_submission', -16, 'Sent to the mill, 46 pages with the index.'],
+            ['admin_approval', -15],
           ],
         },
         done(

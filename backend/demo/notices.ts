@@ -1,11 +1,18 @@
 import { layOutMonitoring } from '@/backend/demo/airMonitoring';
 import { BILLS } from '@/backend/demo/billing';
 import { CONCERN_STORIES, type ConcernStory, timeOf } from '@/backend/demo/concerns';
-import { answeredAt, type DemoRequest, isProject, listRequests } from '@/backend/demo/requests';
+import { answeredAt, type DemoRequest, isProject, listRequests, toAnswer } from '@/backend/demo/requests';
 import type { Quote } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { stripUndefined } from '@/records/stripUndefined';
+import { tellOfPurchaseOrder } from '@/services/commercial/billing/purchaseOrders';
+import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
+import {
+  buildRequestNotice,
+  tellOfAnswer,
+  tellOfQuotation,
+} from '@/services/commercial/requests/requestNotices';
 import {
   buildAdminNotice,
   buildStaffNotice,
@@ -20,13 +27,10 @@ import {
   tellOfConcernUpdate,
   tellOfNewConcern,
 } from '@/services/work/concerns/concernNotices';
-import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
-import type {
-  AdminNotice,
-  ClientNoticeAction,
-  ClientNotificationType,
-  StaffNotice,
-} from '@/services/work/notices/noticeRecords';
+import type { BillingEvent } from '@/services/work/notices/billingTexts';
+import { buildClientNotice, type ClientNoticeInput } from '@/services/work/notices/clientNotice';
+import { type AdminNotice, buildNotice, type StaffNotice } from '@/services/work/notices/noticeRecords';
+import { buildBillingNotice, buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
 
 /** Older notices have been deleted, and those of the last week are still unread. */
 const KEPT_DAYS = 60;
@@ -56,37 +60,20 @@ export const notices: DemoSubject = (now, storeFile) => {
 interface Told {
   path: string;
   time: Date;
-  notice: Fields;
+  notice: object;
 }
 
-interface ClientNotice {
-  clientId: string;
-  companyId: string;
-  type: ClientNotificationType;
-  actionType: ClientNoticeAction;
-  actionLabel: string;
-  title: string;
-  body: string;
-  requestId?: string;
-  projectId?: string;
-  jobId?: string;
-  taskId?: string;
-  concernId?: string;
-  outputId?: string;
-  route?: string;
-}
-
-function toClient(id: string, time: Date, notice: ClientNotice): Told {
+function toClient(id: string, time: Date, notice: ClientNoticeInput): Told {
   const path = `client_notifications/demo-notice-${id}`;
-  return { path, time, notice: { ...notice, message: notice.body, metadata: {} } };
+  return { path, time, notice: buildClientNotice(notice, time) };
 }
 
 function toAdmins(id: string, time: Date, notice: AdminNotice): Told {
-  return { path: `admin_notifications/demo-notice-${id}`, time, notice: { ...notice } };
+  return { path: `admin_notifications/demo-notice-${id}`, time, notice: buildNotice(notice, time) };
 }
 
 function toStaff(id: string, time: Date, notice: StaffNotice): Told {
-  return { path: `staff_notifications/demo-notice-${id}`, time, notice: { ...notice } };
+  return { path: `staff_notifications/demo-notice-${id}`, time, notice: buildNotice(notice, time) };
 }
 
 /** Whom a notice about a request is for. */
@@ -94,60 +81,40 @@ function ownerOf({ author, companyId }: DemoRequest) {
   return { clientId: author.uid, companyId };
 }
 
-const QUOTE_ANSWERS = {
-  approved: { title: 'Quotation Approved by Client', did: 'approved the quotation for' },
-  declined: { title: 'Quotation Declined by Client', did: 'declined the quotation for' },
-  revision_requested: { title: 'Quotation Revision Requested', did: 'requested quotation revision for' },
-} as const;
-
 function tellOfQuote(request: DemoRequest, quote: Quote, index: number): Told[] {
   const { id, requestId, title, proposedBecause, at } = request;
-  const { amount, answer, said } = quote;
-  const ids = { ...ownerOf(request), requestId };
-  const sent = toClient(`${id}-quotation-${index}`, at(quote.day, '11:30'), {
-    ...ids,
-    type: 'quotation',
-    actionType: 'open_quotation',
-    actionLabel: 'Review Quote',
-    title: `${proposedBecause ? 'Proposal & Quotation' : 'Quotation'} ${index === 0 ? 'Sent' : 'Updated'}`,
-    body: proposedBecause
-      ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
-      : `Your quotation for ${title} has been sent. Amount: NGN ${amount.toLocaleString('en-US')}.`,
-    route: `/(client)/quotation-review/${requestId}`,
-  });
-  if (!answer) return [sent];
-  const reason = answer === 'approved' ? '' : ` Reason: ${said}`;
-  const answered = toAdmins(`${id}-answer-${index}`, answeredAt(request, quote), {
-    ...ids,
-    type: 'request',
-    actionType: `quotation_${answer}_by_client`,
-    title: QUOTE_ANSWERS[answer].title,
-    message: `Client ${QUOTE_ANSWERS[answer].did} "${title}".${reason}`,
-    route: `/(admin)/requests/${requestId}`,
-  });
-  return [sent, answered];
+  const quoted = {
+    ...ownerOf(request),
+    id: requestId,
+    title,
+    requestOrigin: proposedBecause ? 'admin_created' : 'client_created',
+  };
+  const offer = { currency: 'NGN', amount: String(quote.amount) };
+  const time = at(quote.day, '11:30');
+  const sent = {
+    path: `client_notifications/demo-notice-${id}-quotation-${index}`,
+    time,
+    notice: buildRequestNotice(quoted, tellOfQuotation(quoted, offer, index > 0), time),
+  };
+  if (!quote.answer) return [sent];
+  const told = tellOfAnswer(quoted, toAnswer(request, quote));
+  return [sent, toAdmins(`${id}-answer-${index}`, answeredAt(request, quote), told)];
 }
 
 function tellOfProject(request: DemoRequest): Told[] {
-  const { id, requestId, projectId, title, begun, finished, at } = request;
-  const ids = { ...ownerOf(request), requestId, projectId };
-  const live = toClient(`${id}-live`, at(begun, '11:30'), {
-    ...ids,
-    type: 'project',
-    actionType: 'open_projects',
-    actionLabel: 'Open Projects',
-    title: 'Project Update',
-    body: `${title} is now live in your project tracker.`,
-  });
+  const { id, requestId, projectId, title: projectTitle, begun, finished, at } = request;
+  const project = { ...ownerOf(request), requestId, projectId, projectTitle };
+  const message = `${projectTitle} is now live in your project tracker.`;
+  const live = toClient(`${id}-live`, at(begun, '11:30'), buildProjectUpdateNotice({ ...project, message }));
   if (finished === undefined) return [live];
   const done = toClient(`${id}-done`, at(finished, '16:20'), {
-    ...ids,
+    ...project,
     type: 'output_released',
     actionType: 'open_output',
     actionLabel: 'Open File',
     title: 'A report/file is ready',
-    body: `${title} has a completed file ready to review.`,
-    outputId: `project-output-${projectId}`,
+    body: `${projectTitle} has a completed file ready to review.`,
+    outputId: toOutputId('project', projectId),
   });
   return [live, done];
 }
@@ -161,32 +128,17 @@ const BILLING_EVENTS: Record<string, BillingEvent> = {
 };
 
 function tellOfBills(request: DemoRequest): Told[] {
-  const { requestId, projectId, author, title: project, at } = request;
+  const { requestId, projectId, author, title: projectTitle, at } = request;
+  const project = { ...ownerOf(request), requestId, projectId, projectTitle };
   return (BILLS[request.id] ?? []).flatMap(([day, what]) => {
     const id = `${request.id}-${what}`;
-    const ids = { ...ownerOf(request), projectId };
-    if (what === 'order') {
-      return toAdmins(id, at(day, '14:30'), {
-        ...ids,
-        type: 'billing',
-        actionType: 'po_submitted_by_client',
-        title: 'Purchase Order Submitted',
-        message: `${author.fullName} submitted a Purchase Order for ${project}.`,
-        route: `/(admin)/projects/${projectId}`,
-      });
-    }
+    const time = at(day, '14:30');
     const event = BILLING_EVENTS[what];
-    if (!event) return [];
-    const { title, body } = BILLING_TEXTS[event];
-    return toClient(id, at(day, '14:30'), {
-      ...ids,
-      requestId,
-      type: 'project',
-      actionType: 'open_projects',
-      actionLabel: 'Open Project',
-      title,
-      body: body(project),
-    });
+    if (event) return toClient(id, time, buildBillingNotice(event, project));
+    const order = { ...project, submittedByName: author.fullName };
+    return what === 'order'
+      ? toAdmins(id, time, tellOfPurchaseOrder(order, { ...project, title: projectTitle }))
+      : [];
   });
 }
 

@@ -294,7 +294,7 @@ function describeHistory(
   }, []);
 }
 
-function toAnswer({ author }: DemoRequest, { answer, said }: Quote): QuotationAnswer {
+export function toAnswer({ author }: DemoRequest, { answer, said }: Quote): QuotationAnswer {
   return {
     status: answer!,
     ...(answer === 'approved' ? { note: said } : { reason: said }),

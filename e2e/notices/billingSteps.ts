@@ -11,7 +11,7 @@ import {
 } from '@/services/commercial/billing/billingActions';
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
-import type { BillingReminderType } from '@/services/work/notices/projectNotices';
+import type { BillingReminderType } from '@/services/work/notices/billingReminders';
 import { INVOICE } from '@/tests/requestEntries';
 
 const PROJECT = project.projectTitle;

@@ -2,10 +2,8 @@ import type { Row } from '@/records/storedRecords';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { type NewActivity, storeNewActivity } from '@/services/work/activities/activityPlanning';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
-import {
-  type ClientNoticeInput,
-  prepareClientNotification,
-} from '@/services/work/notices/prepareClientNotification';
+import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/notices/projectNotices';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, type NewPhase, prepareEditNotice } from '@/services/work/phases/phasePlanning';

@@ -7,8 +7,8 @@ import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { isAllowedUpload } from '@/records/files/uploadPolicy';
 import { readCommercialHistory, toMillis } from '@/services/commercial/billing/billingHistory';
-import type { buildSubmission } from '@/services/commercial/billing/billingSubmissions';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
+import type { buildSubmission } from '@/services/commercial/billing/purchaseOrders';
 import { readFields } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 

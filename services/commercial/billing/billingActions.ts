@@ -22,12 +22,9 @@ import {
 } from '@/services/commercial/billing/billingSubmissions';
 import type { ProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission } from '@/services/commercial/billing/projectCommercial';
+import { type BillingReminderType, prepareBillingReminder } from '@/services/work/notices/billingReminders';
 import type { BillingEvent } from '@/services/work/notices/billingTexts';
-import {
-  type BillingReminderType,
-  buildBillingNotice,
-  prepareBillingReminder,
-} from '@/services/work/notices/projectNotices';
+import { buildBillingNotice } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 
 // Each billing step of an administrator together with what the client hears of it. The same press tried again stores

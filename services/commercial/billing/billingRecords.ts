@@ -22,10 +22,8 @@ import {
 } from '@/services/commercial/billing/projectCommercial';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import type { PreparedEvent } from '@/services/work/emails/emailEvents';
-import {
-  type ClientNoticeInput,
-  prepareClientNotification,
-} from '@/services/work/notices/prepareClientNotification';
+import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 

@@ -9,30 +9,16 @@ import { readRecord } from '@/records/reads';
 import { changeRecords } from '@/records/writes';
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
-import { getProjectTitle, type ProjectLike } from '@/services/commercial/projects/projectRecord';
+import {
+  buildSubmission,
+  type PurchaseOrder,
+  tellOfPurchaseOrder,
+} from '@/services/commercial/billing/purchaseOrders';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { readFields } from '@/values/recordShape';
-import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
-
-export interface PurchaseOrder {
-  /** The order is stored under its id. */
-  press?: Press;
-  projectId: string;
-  requestId?: OptionalText;
-  clientId: string;
-  poNumber: string;
-  poDate?: OptionalText;
-  poAmount?: OptionalText;
-  poCurrency?: OptionalText;
-  poFileName: string;
-  poFileUrl: string;
-  poFileStoragePath: string;
-  poClientNote?: OptionalText;
-  submittedBy: string;
-  submittedByName?: OptionalText;
-}
 
 export interface BillingDocumentUpload extends FileContent {
   projectId: string;
@@ -101,7 +87,7 @@ export async function submitProjectBillingPo({
     const corrects = hasStandingPurchaseOrder(readFields(project.billing))
       ? await findOwnEarlier(projectId, press)
       : null;
-    transaction.set(submission, buildSubmission(order, project, corrects));
+    transaction.set(submission, buildSubmission(order, project, corrects, serverTimestamp()));
     // Field by field: a client may not read the project, and an administrator may be changing the rest of its billing.
     transaction.update(recordAt(`projects/${projectId}`), {
       'billing.enabled': true,
@@ -110,20 +96,7 @@ export async function submitProjectBillingPo({
       'billing.lastBillingActionBy': submittedByName ?? 'Client',
       updatedAt: serverTimestamp(),
     });
-    writeAdminNotice(
-      transaction,
-      {
-        type: 'billing',
-        actionType: 'po_submitted_by_client',
-        title: 'Purchase Order Submitted',
-        message: `${submittedByName ?? 'A client'} submitted a Purchase Order for ${getProjectTitle(project)}.`,
-        projectId,
-        clientId: normalizeText(order.clientId),
-        companyId: textOrNull(project.companyId),
-        route: `/(admin)/projects/${projectId}`,
-      },
-      submission.id,
-    );
+    writeAdminNotice(transaction, tellOfPurchaseOrder(order, project), submission.id);
     return { result: null, mark: newRecord(submission) };
   });
   return submission.id;
@@ -135,31 +108,6 @@ async function findOwnEarlier(projectId: string, { earlierIds }: Press): Promise
   if (latest?.status !== 'submitted' || !earlierIds.includes(latest.id))
     throw new PurchaseOrderRefusedError();
   return latest.id;
-}
-
-export function buildSubmission(order: PurchaseOrder, project: ProjectLike, corrects: string | null) {
-  return {
-    /** The sender's own earlier order, whose place this one takes. */
-    corrects,
-    projectId: normalizeText(order.projectId),
-    requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
-    companyId: textOrNull(project.companyId),
-    clientId: normalizeText(order.clientId),
-    poNumber: normalizeText(order.poNumber),
-    poDate: textOrNull(order.poDate),
-    poAmount: textOrNull(order.poAmount),
-    poCurrency: textOrNull(order.poCurrency),
-    poFileName: normalizeText(order.poFileName),
-    poFileUrl: normalizeText(order.poFileUrl),
-    poFileStoragePath: normalizeText(order.poFileStoragePath),
-    poClientNote: textOrNull(order.poClientNote),
-    status: 'submitted',
-    submittedAt: serverTimestamp(),
-    submittedBy: normalizeText(order.submittedBy),
-    submittedByName: textOrNull(order.submittedByName),
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  };
 }
 
 /** Uploads the order's document and submits the order. The file is deleted again if no stored order names it. */

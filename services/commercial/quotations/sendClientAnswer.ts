@@ -1,11 +1,10 @@
-import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import { findOwnCompanyRow } from '@/company/companyRows';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import { recordAt } from '@/records/places';
 import { commitWrites, drawId } from '@/records/writes';
 import { answerQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
 import type {
-  QuotationDecisionStatus,
   QuotationVersion,
   QuotationVersionLike,
 } from '@/services/commercial/quotations/quotationRecord';
@@ -16,8 +15,15 @@ import {
   toQuotationDecisionFields,
 } from '@/services/commercial/quotations/storedAnswers';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
+import {
+  type AnsweredRequest,
+  describeDeed,
+  getAdminRoute,
+  QUOTATION_REPORTS,
+  tellOfAnswer,
+  toAdminNotice,
+} from '@/services/commercial/requests/requestNotices';
 import { canClientRespondToRequestProposal } from '@/services/commercial/requests/requestStatus';
-import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { type NotificationEventInput, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
@@ -25,52 +31,6 @@ import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // What happens when a client answers: the answer is stored together with the administrators' notice and the event of which
 // his company's e-mails tell. These follow.
-
-export interface AnsweredRequest {
-  id: string;
-  clientId?: unknown;
-  companyId?: unknown;
-  /** As notices and e-mails name it. */
-  title: string;
-}
-
-interface QuotationReport {
-  /** As the e-mail's payload names it. */
-  decision: 'accept' | 'revision' | 'decline';
-  actionType: AdminNotice['actionType'];
-  eventType: NotificationEventType;
-  title: string;
-  /** What the client did, in the notice and in the e-mail. */
-  noticed: string;
-  mailed: string;
-}
-
-const QUOTATION_REPORTS: Record<QuotationDecisionStatus, QuotationReport> = {
-  approved: {
-    decision: 'accept',
-    actionType: 'quotation_approved_by_client',
-    eventType: 'quotation_approved',
-    title: 'Quotation Approved by Client',
-    noticed: 'approved the quotation',
-    mailed: 'approved the quotation',
-  },
-  revision_requested: {
-    decision: 'revision',
-    actionType: 'quotation_revision_requested_by_client',
-    eventType: 'quotation_revision_requested',
-    title: 'Quotation Revision Requested',
-    noticed: 'requested quotation revision',
-    mailed: 'asked for changes to the quotation',
-  },
-  declined: {
-    decision: 'decline',
-    actionType: 'quotation_declined_by_client',
-    eventType: 'quotation_declined',
-    title: 'Quotation Declined by Client',
-    noticed: 'declined the quotation',
-    mailed: 'declined the quotation',
-  },
-};
 
 export interface QuotationAnswerInput {
   request: AnsweredRequest;
@@ -95,15 +55,13 @@ export async function sendQuotationAnswer({
   mailsCompany = false,
 }: QuotationAnswerInput): Promise<AnsweredFields> {
   const answer = { id: drawId(), ...given };
-  const { actionType, title, noticed } = QUOTATION_REPORTS[answer.status];
   const event = mailsCompany ? prepareMails(request, answer) : null;
   const quotationHistory = await answerQuotation({
     requestId: request.id,
     shownVersion,
     answer,
     alongside(transaction) {
-      const message = describe(`Client ${noticed} for`, request, answer.reason);
-      tellAdmins(transaction, request, { actionType, title, message });
+      writeAdminNotice(transaction, tellOfAnswer(request, answer));
       event?.write(transaction);
     },
   });
@@ -122,7 +80,7 @@ function prepareMails(request: AnsweredRequest, answer: QuotationAnswer & { id: 
     visibility: 'full_access_only',
     companyId: firstText(request.companyId, request.clientId),
     title,
-    body: describe(`Your company has ${mailed} for`, request, answer.reason),
+    body: describeDeed(`Your company has ${mailed} for`, request, answer.reason),
     requestId: request.id,
     actionType: 'open_quotation',
     route: getAdminRoute(request),
@@ -175,8 +133,8 @@ export async function sendProposalAnswer({
       recordAt(`project_requests/${request.id}`),
       getClientRequestProposalDecisionUpdate(answer, decidedBy, reason, serverTimestamp()),
     );
-    const message = describe(`Client ${did}`, request, reason);
-    tellAdmins(batch, request, { actionType, title, message }, noticeId);
+    const message = describeDeed(`Client ${did}`, request, reason);
+    writeAdminNotice(batch, toAdminNotice(request, { actionType, title, message }), noticeId);
   }).catch(async (error: unknown) => {
     // It is also refused when this very answer is stored already, by a try that seemed to fail.
     const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => null);
@@ -187,31 +145,4 @@ export async function sendProposalAnswer({
       normalizeText(stored.clientRequestDecisionReason) === normalizeText(reason);
     if (!isSame) throw new RequestChangedError('answered_by_you');
   });
-}
-
-function tellAdmins(
-  transaction: Transaction,
-  request: AnsweredRequest,
-  news: Pick<AdminNotice, 'actionType' | 'title' | 'message'>,
-  noticeId?: string,
-) {
-  const notice: AdminNotice = {
-    type: 'request',
-    ...news,
-    requestId: request.id,
-    clientId: textOrNull(request.clientId),
-    companyId: textOrNull(request.companyId),
-    route: getAdminRoute(request),
-  };
-  writeAdminNotice(transaction, notice, noticeId);
-}
-
-/** Clients who open it from an e-mail get to their own page of the request. */
-function getAdminRoute({ id }: AnsweredRequest): string {
-  return `/(admin)/requests/${id}`;
-}
-
-function describe(deed: string, { title }: AnsweredRequest, reason: unknown): string {
-  const why = normalizeText(reason);
-  return `${deed} "${title}".${why && ` Reason: ${why}`}`;
 }

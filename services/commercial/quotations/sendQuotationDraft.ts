@@ -10,7 +10,6 @@ import {
   type LinkedQuotationDocument,
   loadLinkedQuotationDocuments,
 } from '@/services/commercial/quotations/linkedDocuments';
-import { formatAmountWithCommas } from '@/services/commercial/quotations/quotationAmounts';
 import { findQuotationFile } from '@/services/commercial/quotations/quotationDocuments';
 import {
   type QuotationDraft,
@@ -27,6 +26,7 @@ import {
   getRequestCommercialPath,
   toRequestCommercial,
 } from '@/services/commercial/requests/requestCommercial';
+import { describeQuotationNews, tellOfQuotation } from '@/services/commercial/requests/requestNotices';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { type PreparedEvent, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { firstText, normalizeText } from '@/values/text';
@@ -71,14 +71,7 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
     },
     async alongside(stored, transaction, isResend) {
       await checkDocument(transaction, stored, document);
-      writeRequestClientNotice(transaction, stored, {
-        ...describeNews(request, isResend),
-        // Members who may not see prices don't get notices of this type.
-        type: 'quotation',
-        message: isAdminCreatedRequest(request)
-          ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
-          : `Your quotation for ${title} has been sent. Amount: ${offer.currency} ${formatAmountWithCommas(offer.amount)}.`,
-      });
+      writeRequestClientNotice(transaction, stored, tellOfQuotation({ ...request, title }, offer, isResend));
       email = prepareEmail(sending, offer, isResend);
       email?.write(transaction);
       return Object.keys(plan).length > 0 ? mergePlan(stored, plan) : {};
@@ -102,18 +95,9 @@ async function checkDocument(
   transaction.update(listed, { status: 'sent', sentAt: serverTimestamp() });
 }
 
-function describeNews(request: DraftToSend['request'], isResend: boolean) {
-  const what = isAdminCreatedRequest(request) ? 'Proposal & Quotation' : 'Quotation';
-  return {
-    title: `${what} ${isResend ? 'Updated' : 'Sent'}`,
-    actionType: 'open_quotation',
-    route: `/(client)/quotation-review/${request.id}`,
-  } as const;
-}
-
 function prepareEmail({ request, title, draft }: DraftToSend, offer: QuotationOffer, isResend: boolean) {
   return prepareNotificationEvent({
-    ...describeNews(request, isResend),
+    ...describeQuotationNews(request, isResend),
     eventType: isResend ? 'quotation_revised' : 'quotation_sent',
     companyId: firstText(request.companyId, request.clientId),
     category: 'commercial',

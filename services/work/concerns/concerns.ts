@@ -37,11 +37,9 @@ import {
   type ConcernResponseEntry,
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
+import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
-import {
-  prepareClientNotification,
-  type ClientNoticeInput,
-} from '@/services/work/notices/prepareClientNotification';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 /** The message of a client who sends files without a text. */

@@ -1,4 +1,5 @@
 import type { Timestamp } from 'firebase/firestore';
+import { stripUndefined } from '@/records/stripUndefined';
 import type { NotificationEventHints } from '@/services/work/emails/emailEvents';
 import type { Fields, Loosely } from '@/values/recordShape';
 
@@ -115,6 +116,11 @@ export interface StaffNotice {
   companyId?: string | null;
   staffMessageId?: string;
   attendanceId?: string;
+}
+
+/** A notice to administrators or staff as it is stored. */
+export function buildNotice<Notice extends AdminNotice | StaffNotice, Time>(notice: Notice, now: Time) {
+  return { ...stripUndefined(notice), read: false, createdAt: now, updatedAt: now };
 }
 
 /**

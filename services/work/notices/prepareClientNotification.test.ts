@@ -2,10 +2,9 @@ import { waitFor } from '@testing-library/react-native';
 import { DocumentError } from '@/backend/documents/errors';
 import { commitWrites, drawId, deliverWhenOnline } from '@/records/writes';
 import { finishLeftEvents } from '@/services/work/emails/leftEvents';
-import {
-  type ClientNoticeInput,
-  prepareClientNotification,
-} from '@/services/work/notices/prepareClientNotification';
+import { prepareBillingReminder } from '@/services/work/notices/billingReminders';
+import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import {
   buildBillingNotice,
   buildJobStatusNotice,
@@ -13,7 +12,6 @@ import {
   buildProjectUpdateNotice,
   buildTaskCreatedNotice,
   buildTaskDeletedNotice,
-  prepareBillingReminder,
 } from '@/services/work/notices/projectNotices';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -6,7 +6,7 @@ import {
   isInvoiceIssued,
   type PoStatus,
 } from '@/services/commercial/billing/projectBilling';
-import type { BillingReminderType } from '@/services/work/notices/projectNotices';
+import type { BillingReminderType } from '@/services/work/notices/billingReminders';
 import { Button, type ButtonProps } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { radius, space } from '@/ui/layout';

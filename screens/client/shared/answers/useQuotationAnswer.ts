@@ -10,12 +10,9 @@ import type {
   QuotationDecisionStatus,
   QuotationVersionLike,
 } from '@/services/commercial/quotations/quotationRecord';
-import {
-  type AnsweredFields,
-  type AnsweredRequest,
-  sendQuotationAnswer,
-} from '@/services/commercial/quotations/sendClientAnswer';
+import { type AnsweredFields, sendQuotationAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
+import type { AnsweredRequest } from '@/services/commercial/requests/requestNotices';
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useAction } from '@/ui/useAction';

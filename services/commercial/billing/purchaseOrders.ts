@@ -1,0 +1,73 @@
+import type { Press } from '@/records/presses';
+import type { WriteTime } from '@/records/writeTime';
+import { getProjectTitle, type ProjectLike } from '@/services/commercial/projects/projectRecord';
+import type { AdminNotice } from '@/services/work/notices/noticeRecords';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+
+// A purchase order as it is stored, and what administrators are told of it.
+
+export interface PurchaseOrder {
+  /** The order is stored under its id. */
+  press?: Press;
+  projectId: string;
+  requestId?: OptionalText;
+  clientId: string;
+  poNumber: string;
+  poDate?: OptionalText;
+  poAmount?: OptionalText;
+  poCurrency?: OptionalText;
+  poFileName: string;
+  poFileUrl: string;
+  poFileStoragePath: string;
+  poClientNote?: OptionalText;
+  submittedBy: string;
+  submittedByName?: OptionalText;
+}
+
+export function buildSubmission(
+  order: PurchaseOrder,
+  project: ProjectLike,
+  corrects: string | null,
+  now: WriteTime,
+) {
+  return {
+    /** The sender's own earlier order, whose place this one takes. */
+    corrects,
+    projectId: normalizeText(order.projectId),
+    requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
+    companyId: textOrNull(project.companyId),
+    clientId: normalizeText(order.clientId),
+    poNumber: normalizeText(order.poNumber),
+    poDate: textOrNull(order.poDate),
+    poAmount: textOrNull(order.poAmount),
+    poCurrency: textOrNull(order.poCurrency),
+    poFileName: normalizeText(order.poFileName),
+    poFileUrl: normalizeText(order.poFileUrl),
+    poFileStoragePath: normalizeText(order.poFileStoragePath),
+    poClientNote: textOrNull(order.poClientNote),
+    status: 'submitted',
+    submittedAt: now,
+    submittedBy: normalizeText(order.submittedBy),
+    submittedByName: textOrNull(order.submittedByName),
+    createdAt: now,
+    updatedAt: now,
+  };
+}
+
+export function tellOfPurchaseOrder(
+  order: Pick<PurchaseOrder, 'projectId' | 'clientId' | 'submittedByName'>,
+  project: ProjectLike,
+): AdminNotice {
+  const sender = textOrNull(order.submittedByName) ?? 'A client';
+  const projectId = normalizeText(order.projectId);
+  return {
+    type: 'billing',
+    actionType: 'po_submitted_by_client',
+    title: 'Purchase Order Submitted',
+    message: `${sender} submitted a Purchase Order for ${getProjectTitle(project)}.`,
+    projectId,
+    clientId: normalizeText(order.clientId),
+    companyId: textOrNull(project.companyId),
+    route: `/(admin)/projects/${projectId}`,
+  };
+}

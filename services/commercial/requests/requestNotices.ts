@@ -1,0 +1,162 @@
+import type { WriteTime } from '@/records/writeTime';
+import { formatAmountWithCommas } from '@/services/commercial/quotations/quotationAmounts';
+import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
+import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
+import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import type { NotificationEventType } from '@/services/work/emails/emailCopy';
+import type {
+  AdminNotice,
+  ClientNoticeAction,
+  ClientNotificationType,
+} from '@/services/work/notices/noticeRecords';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
+
+// What clients and administrators are told about requests and their quotations.
+
+export interface RequestClientNotice {
+  title: string;
+  message: string;
+  type: ClientNotificationType;
+  actionType: ClientNoticeAction;
+  /** Unless given, the ids are those of the request and its project. */
+  requestId?: OptionalText;
+  projectId?: OptionalText;
+  route?: string;
+}
+
+/** The notice as it is stored in `client_notifications`. */
+export function buildRequestNotice(
+  request: ProjectRequestLike & { id: string },
+  notice: RequestClientNotice,
+  now: WriteTime,
+) {
+  const { title, message, type, actionType, route = null } = notice;
+  const requestId = firstText(notice.requestId, request.id);
+  const projectId = textOrNull(notice.projectId) ?? textOrNull(request.projectId);
+  return {
+    clientId: textOrNull(request.clientId),
+    companyId: firstText(request.companyId, request.clientId),
+    title,
+    message,
+    body: message,
+    type,
+    actionType,
+    requestId,
+    relatedRequestId: requestId,
+    projectId,
+    relatedProjectId: projectId,
+    jobId: null,
+    relatedJobId: null,
+    taskId: null,
+    relatedTaskId: null,
+    relatedBroadcastId: null,
+    route,
+    read: false,
+    isRead: false,
+    createdAt: now,
+    updatedAt: now,
+  };
+}
+
+export function describeQuotationNews(request: ProjectRequestLike & { id: string }, isResend: boolean) {
+  const what = isAdminCreatedRequest(request) ? 'Proposal & Quotation' : 'Quotation';
+  return {
+    title: `${what} ${isResend ? 'Updated' : 'Sent'}`,
+    actionType: 'open_quotation',
+    route: `/(client)/quotation-review/${request.id}`,
+  } as const;
+}
+
+export function tellOfQuotation(
+  request: ProjectRequestLike & { id: string; title: string },
+  { currency, amount }: Pick<QuotationOffer, 'currency' | 'amount'>,
+  isResend: boolean,
+): RequestClientNotice {
+  const { title } = request;
+  return {
+    ...describeQuotationNews(request, isResend),
+    // Members who may not see prices don't get notices of this type.
+    type: 'quotation',
+    message: isAdminCreatedRequest(request)
+      ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
+      : `Your quotation for ${title} has been sent. Amount: ${currency} ${formatAmountWithCommas(amount)}.`,
+  };
+}
+
+export interface AnsweredRequest {
+  id: string;
+  clientId?: unknown;
+  companyId?: unknown;
+  /** As notices and e-mails name it. */
+  title: string;
+}
+
+interface QuotationReport {
+  /** As the e-mail's payload names it. */
+  decision: 'accept' | 'revision' | 'decline';
+  actionType: AdminNotice['actionType'];
+  eventType: NotificationEventType;
+  title: string;
+  /** What the client did, in the notice and in the e-mail. */
+  noticed: string;
+  mailed: string;
+}
+
+export const QUOTATION_REPORTS: Record<QuotationDecisionStatus, QuotationReport> = {
+  approved: {
+    decision: 'accept',
+    actionType: 'quotation_approved_by_client',
+    eventType: 'quotation_approved',
+    title: 'Quotation Approved by Client',
+    noticed: 'approved the quotation',
+    mailed: 'approved the quotation',
+  },
+  revision_requested: {
+    decision: 'revision',
+    actionType: 'quotation_revision_requested_by_client',
+    eventType: 'quotation_revision_requested',
+    title: 'Quotation Revision Requested',
+    noticed: 'requested quotation revision',
+    mailed: 'asked for changes to the quotation',
+  },
+  declined: {
+    decision: 'decline',
+    actionType: 'quotation_declined_by_client',
+    eventType: 'quotation_declined',
+    title: 'Quotation Declined by Client',
+    noticed: 'declined the quotation',
+    mailed: 'declined the quotation',
+  },
+};
+
+export function tellOfAnswer(request: AnsweredRequest, { status, reason }: QuotationAnswer): AdminNotice {
+  const { actionType, title, noticed } = QUOTATION_REPORTS[status];
+  const message = describeDeed(`Client ${noticed} for`, request, reason);
+  return toAdminNotice(request, { actionType, title, message });
+}
+
+export function toAdminNotice(
+  request: AnsweredRequest,
+  news: Pick<AdminNotice, 'actionType' | 'title' | 'message'>,
+): AdminNotice {
+  return {
+    type: 'request',
+    ...news,
+    requestId: request.id,
+    clientId: textOrNull(request.clientId),
+    companyId: textOrNull(request.companyId),
+    route: getAdminRoute(request),
+  };
+}
+
+/** Clients who open it from an e-mail get to their own page of the request. */
+export function getAdminRoute({ id }: AnsweredRequest): string {
+  return `/(admin)/requests/${id}`;
+}
+
+export function describeDeed(deed: string, { title }: AnsweredRequest, reason: unknown): string {
+  const why = normalizeText(reason);
+  return `${deed} "${title}".${why && ` Reason: ${why}`}`;
+}
