@@ -1,7 +1,6 @@
 import type { Invoice } from '@/services/commercial/billing/billingSteps';
-import type { SendDetails } from '@/services/commercial/quotations/changeStoredQuotation';
-import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
-import type { RequestSubmission } from '@/services/commercial/requests/requestSubmission';
+import type { QuotationOffer, SendDetails } from '@/services/commercial/quotations/quotationOffer';
+import type { RequestSubmission } from '@/services/commercial/requests/newRequest';
 
 // What people enter in the life of a request, for tests that are about something else.
 

@@ -117,6 +117,7 @@ export function storeState(
     [`project_requests/${requestId}`]: { linkedProjectStatus: status, updatedAt },
     [`projects/${projectId}`]: {
       ...toProjectStatusFields(status),
+      completedAt: null,
       finalOutputRequired: true,
       finalOutputUploaded: false,
       updatedAt,

@@ -10,34 +10,32 @@ import {
 } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
-import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+import { buildActivatedProject, buildProjectLink } from '@/services/commercial/projects/activationRecords';
 import {
   detectMeaningfulQuotationChanges,
   getQuotationSnapshot,
 } from '@/services/commercial/quotations/quotationChanges';
 import {
   buildQuotationHistoryEntry,
+  buildSending,
   type QuotationOffer,
   type SupportFile,
   toCommercialFields,
   toRequestFields,
 } from '@/services/commercial/quotations/quotationOffer';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
+import { buildQuotationSignature } from '@/services/commercial/quotations/quotationSignature';
 import {
-  applyProjectLinkToLatestApprovedQuotationHistory,
   applyQuotationDecisionToLatestHistory,
   type QuotationAnswer,
 } from '@/services/commercial/quotations/quotationVersions';
 import { toQuotationDecisionFields } from '@/services/commercial/quotations/storedAnswers';
-import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
-import {
-  getAdminCreatedRequestFields,
-  getClientCreatedRequestFields,
-} from '@/services/commercial/requests/requestStatus';
-import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
+import { buildProposal, toDraftFields } from '@/services/commercial/requests/newProposal';
+import { buildNewRequest } from '@/services/commercial/requests/newRequest';
+import { readWishes } from '@/services/commercial/requests/requestWishes';
 import { formatShortDate } from '@/values/dateLabels';
-import { readRecordShape } from '@/values/recordShape';
 import { toUtcDay } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
 
@@ -99,7 +97,7 @@ async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
     const draft = await makeOffer(story, { day: story.day + 2, amount: draftAmount });
     return {
       [path]: { ...request, ...toRequestFields(draft), remainingDays: countDaysToTarget(story) },
-      [`${path}/commercial/private`]: { ...toDraftFields(draft), updatedAt: story.at(story.day + 2) },
+      [`${path}/commercial/private`]: { ...toPackageFields(draft), updatedAt: story.at(story.day + 2) },
     };
   }
   const latest = quotes.at(-1);
@@ -109,16 +107,17 @@ async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
   const offer = offers.at(-1)!;
   const sentAt = story.at(latest.day);
   const answered = latest.answer && answeredAt(story, latest);
+  const details = {
+    adminNotes: normalizeText(request.adminNotes),
+    remainingDays: countDaysToTarget(story),
+    hasReasonForChangesPromptAnswer: quotes.length > 1,
+    shouldShowReasonForChanges: offer.whyChanged !== '',
+    lastSentQuotationSignature: buildQuotationSignature(story.title, offer, offer.document),
+  };
   const quoted: Fields = {
     ...request,
-    ...toRequestFields(offer),
-    quotationStatus: 'sent',
-    quotationSentAt: sentAt,
-    lastQuotationSentAt: sentAt,
-    quotationSendCount: quotes.length,
-    lastSentQuotationDocumentId: offer.document?.id ?? null,
+    ...buildSending(offer, details, quotes.length, sentAt),
     quotationHistory: describeHistory(story, request, offers),
-    remainingDays: countDaysToTarget(story),
     ...(answered && {
       ...toQuotationDecisionFields(toAnswer(story, latest), answered),
       ...(!isProject(story) && { updatedAt: answered }),
@@ -128,7 +127,7 @@ async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
   return {
     [path]: quoted,
     [`${path}/commercial/private`]: {
-      ...toDraftFields(offer),
+      ...toPackageFields(offer),
       ...toCommercialFields(offer),
       quotationDocumentUpdatedAt: sentAt,
       updatedAt: sentAt,
@@ -138,46 +137,48 @@ async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
 }
 
 async function describeRequest(story: DemoRequest): Promise<Fields> {
-  const { author, at, day } = story;
-  const [start, end] = [at(day + 14, '12:00'), at(day + 44, '12:00')];
+  const { author, at, day, title, description, company, companyId, fields } = story;
+  const [startDate, endDate] = [at(day + 14, '12:00'), at(day + 44, '12:00')];
   const lastDay = story.finished ?? story.quotes?.at(-1)?.day ?? Math.min(day + 1, -1);
-  return {
-    requestCode: story.code,
-    companyId: story.companyId,
-    clientId: author.uid,
-    clientEmail: author.email,
-    ...(story.proposedBecause
-      ? {
-          ...getAdminCreatedRequestFields(superAdmin.uid),
+  const documents = await Promise.all((story.files ?? []).map((name) => attachFile(story, name)));
+  const { requestId: id, code: requestCode, raisedAt } = story;
+  const wishes = { projectType: story.offered.type, title, description, startDate, endDate, ...fields };
+  const request = story.proposedBecause
+    ? buildProposal(
+        toDraftFields({
+          companyId,
+          clientId: author.uid,
+          clientEmail: author.email,
           clientName: author.fullName,
-          companyName: story.company,
+          companyName: company,
+          projectType: story.offered.type,
+          title,
+          description,
+          preferredStartDate: startDate,
+          preferredEndDate: endDate,
           recurringReason: story.proposedBecause,
-          source: 'admin_app',
-        }
-      : { ...getClientCreatedRequestFields(author.uid), source: 'client_app' }),
-    ...buildRequestTypeWriteFields({ selectedRequestType: story.offered.type }),
-    title: story.title,
-    description: story.description,
-    documents: await Promise.all((story.files ?? []).map((name) => attachFile(story, name))),
-    startDate: start,
-    endDate: end,
-    preferredStartDateLabel: formatShortDate(start),
-    preferredEndDateLabel: formatShortDate(end),
+        }),
+        { requestCode, createdByUid: superAdmin.uid },
+        raisedAt,
+      )
+    : buildNewRequest(
+        {
+          recurrenceStartDate: toUtcDay(startDate),
+          ...fields,
+          ...readWishes(wishes),
+          files: [],
+          previousWork: null,
+        },
+        { ...author, companyId },
+        { id, requestCode, documents },
+        raisedAt,
+      );
+  return {
+    ...request,
+    documents,
     status: story.status,
-    progress: 0,
     isClientEditable: story.status === 'submitted',
-    quotationAmount: '',
-    quotationCurrency: 'NGN',
-    quotationStatus: '',
-    remainingDays: null,
-    ...readRecordShape({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING }, {}),
-    recurrenceStatus: 'not_recurring',
-    ...story.fields,
-    ...(story.fields?.recurrenceEnabled === true && {
-      recurringPlanId: story.requestId,
-      recurrenceStartDate: toUtcDay(start),
-    }),
-    createdAt: story.raisedAt,
+    ...fields,
     updatedAt: at(lastDay, '16:20'),
   };
 }
@@ -308,7 +309,7 @@ export function answeredAt({ at }: DemoRequest, { day }: Quote): Date {
 }
 
 /** The package as it was last prepared, whether or not it was sent. */
-function toDraftFields({ amount, currency, document }: QuotationOffer): Fields {
+function toPackageFields({ amount, currency, document }: QuotationOffer): Fields {
   return {
     quotationAmount: amount,
     estimatedCost: amount,
@@ -325,62 +326,30 @@ export function isProject({ status }: Story): boolean {
 }
 
 /** The project, and the request again, now with its link to the project. */
-function makeProject(story: DemoRequest, path: string, request: Fields): Record<string, Fields> {
+function makeProject(story: DemoRequest, path: string, quoted: Fields): Record<string, Fields> {
   const { requestId, projectId } = story;
   const begun = story.at(story.begun);
-  const end = story.finished === undefined ? null : story.at(story.finished, '16:20');
-  const status = end ? 'completed' : 'active';
-  const recurrence = Object.keys({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING });
+  const activatedBy = superAdmin.uid;
+  const request = { ...quoted, clientName: story.author.fullName, companyName: story.company };
+  const { project, requestFields } = buildActivatedProject(request, { requestId, activatedBy }, begun);
+  const link = buildProjectLink(request, { projectId, projectStatus: 'active', activatedBy }, begun);
+  const end = story.finished !== undefined && story.at(story.finished, '16:20');
   return {
     [path]: {
-      ...request,
-      linkedProjectStatus: status,
-      convertedToProject: true,
-      projectId,
-      linkedProjectId: projectId,
-      quotationHistory: applyProjectLinkToLatestApprovedQuotationHistory(request.quotationHistory, {
-        projectId,
-      }),
-      convertedToProjectAt: begun,
-      activatedAt: begun,
-      activatedBy: superAdmin.uid,
-      completedAt: end,
+      ...quoted,
+      ...link,
+      ...requestFields,
+      ...(end && { status: 'completed', linkedProjectStatus: 'completed', completedAt: end }),
     },
     [`projects/${projectId}`]: {
-      companyId: story.companyId,
-      clientId: story.author.uid,
-      requestId,
-      title: story.title,
-      requestTitle: story.title,
-      requestType: story.offered.type,
-      category: story.offered.type,
-      description: story.description,
-      clientName: story.author.fullName,
-      companyName: story.company,
-      scopeSummary: story.offered.scope,
-      executionPlan: story.offered.plan,
-      estimatedDuration: request.estimatedDuration,
-      adminNotes: '',
-      changeSummary: request.changeSummary,
-      whyChanged: request.whyChanged,
-      quotationAmount: request.quotationAmount,
-      quotationCurrency: request.quotationCurrency,
-      estimatedCost: request.estimatedCost,
-      billing: getDefaultProjectBillingSummary(),
-      targetCompletionDate: request.targetCompletionDate,
-      remainingDays: request.remainingDays,
-      status,
-      projectStatus: status,
-      approvalStatus: 'approved_by_client',
-      requestOrigin: request.requestOrigin,
-      clientRequestAcceptanceStatus: request.clientRequestAcceptanceStatus,
-      ...Object.fromEntries(recurrence.map((field) => [field, request[field]])),
-      createdAt: begun,
-      activatedAt: begun,
-      activatedBy: superAdmin.uid,
-      completedAt: end,
-      closeoutStatus: status,
-      updatedAt: end ?? begun,
+      ...project,
+      ...(end && {
+        status: 'completed',
+        projectStatus: 'completed',
+        completedAt: end,
+        closeoutStatus: 'completed',
+        updatedAt: end,
+      }),
     },
   };
 }

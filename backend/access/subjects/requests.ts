@@ -21,6 +21,7 @@ import {
   PROPOSAL_ANSWERS,
   readQuotationDecision,
 } from '@/services/commercial/quotations/storedAnswers';
+import type { buildNewRequest } from '@/services/commercial/requests/newRequest';
 import type { buildRequestEdit } from '@/services/commercial/requests/requestEditing';
 import {
   canClientRespondToRequestProposal,
@@ -29,7 +30,6 @@ import {
   isOpenForClient,
   isQuotationSent,
 } from '@/services/commercial/requests/requestStatus';
-import type { buildNewRequest } from '@/services/commercial/requests/requestSubmission';
 import { lookUp } from '@/values/lookUp';
 import { toRecordId } from '@/values/recordIds';
 import { readFields } from '@/values/recordShape';

@@ -8,7 +8,7 @@ import {
   type RecurrenceEndMode,
   type RecurrenceFrequency,
 } from '@/services/commercial/renewals/recurrenceOptions';
-import type { PreviousWorkSelection } from '@/services/commercial/requests/requestSubmission';
+import type { PreviousWorkSelection } from '@/services/commercial/requests/newRequest';
 import type { EntryErrors } from '@/ui/forms/useEntries';
 
 /** When and for how long a service repeats. Days are stored as their noon; options that weren't chosen are empty. */

@@ -1,4 +1,4 @@
-import { doc, limit, query, where } from 'firebase/firestore';
+import { doc, limit, query, serverTimestamp, where } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { auth } from '@/records/connection/backend';
 import { newRecord, REPEATABLE } from '@/records/marks';
@@ -86,18 +86,24 @@ export async function activateApprovedRequestToProject(input: {
       }
 
       const existing = await findProjectOfRequest(requestId);
-      const next = existing ? null : buildActivatedProject(current, { requestId, activatedBy });
+      const next = existing
+        ? null
+        : buildActivatedProject(current, { requestId, activatedBy }, serverTimestamp());
       const news = next && prepareNotice(created.id, next.project);
       const begins = current.startDate || current.recurrenceStartDate;
       const work = next ? await prepareWork(created.id, next.project, begins) : [];
       if (next) transaction.set(created, next.project);
       news?.write(transaction);
       const left = writeCopies(transaction, work);
-      const link = buildProjectLink(current, {
-        projectId: existing?.id ?? created.id,
-        projectStatus: firstText(existing?.projectStatus, existing?.status, 'active'),
-        activatedBy,
-      });
+      const link = buildProjectLink(
+        current,
+        {
+          projectId: existing?.id ?? created.id,
+          projectStatus: firstText(existing?.projectStatus, existing?.status, 'active'),
+          activatedBy,
+        },
+        serverTimestamp(),
+      );
       return {
         fields: { ...link, ...next?.requestFields },
         result: {

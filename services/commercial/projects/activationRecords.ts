@@ -1,4 +1,4 @@
-import { serverTimestamp } from 'firebase/firestore';
+import type { WriteTime } from '@/records/writeTime';
 import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
 import { applyProjectLinkToLatestApprovedQuotationHistory } from '@/services/commercial/quotations/quotationVersions';
@@ -61,6 +61,7 @@ export function getProjectTitleOfRequest(request: ActivatableRequest): string {
 export function buildProjectLink(
   request: ActivatableRequest,
   link: { projectId: string; projectStatus: string; activatedBy: string | null },
+  now: WriteTime,
 ) {
   const { projectId, projectStatus, activatedBy } = link;
   return {
@@ -70,14 +71,14 @@ export function buildProjectLink(
     convertedToProject: true,
     projectId,
     linkedProjectId: projectId,
-    convertedToProjectAt: serverTimestamp(),
+    convertedToProjectAt: now,
     isClientEditable: false,
     quotationHistory: applyProjectLinkToLatestApprovedQuotationHistory(request.quotationHistory, {
       projectId,
       approvedAt: request.clientDecisionAt,
     }),
     clientRequestAcceptanceStatus: getClientRequestAcceptanceStatus(request),
-    activatedAt: serverTimestamp(),
+    activatedAt: now,
     activatedBy,
   };
 }
@@ -86,6 +87,7 @@ export function buildProjectLink(
 export function buildActivatedProject(
   request: ActivatableRequest,
   { requestId, activatedBy }: { requestId: string; activatedBy: string | null },
+  now: WriteTime,
 ) {
   const requestType = firstText(request.requestType, request.projectType, request.category);
   const scopeSummary = firstText(request.adminScopeSummary, request.adminAdjustedScope);
@@ -123,10 +125,10 @@ export function buildActivatedProject(
     approvalStatus: 'approved_by_client',
     requestOrigin: firstText(request.requestOrigin, 'client_created'),
     clientRequestAcceptanceStatus: getClientRequestAcceptanceStatus(request),
-    createdAt: serverTimestamp(),
-    activatedAt: serverTimestamp(),
+    createdAt: now,
+    activatedAt: now,
     activatedBy,
-    updatedAt: serverTimestamp(),
+    updatedAt: now,
   };
   return { project, requestFields: { ...toScopeAndPlanFields(scopeSummary, executionPlan), ...shared } };
 }

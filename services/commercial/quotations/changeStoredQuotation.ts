@@ -10,9 +10,10 @@ import {
 import { compareWithLastQuotation } from '@/services/commercial/quotations/quotationChanges';
 import {
   buildQuotationHistoryEntry,
+  buildSending,
   type QuotationOffer,
+  type SendDetails,
   toCommercialFields,
-  toRequestFields,
 } from '@/services/commercial/quotations/quotationOffer';
 import {
   type QuotationVersion,
@@ -132,16 +133,6 @@ export async function addApprovalNote(requestId: string, note: string): Promise<
   });
 }
 
-/** What the workspace stores with a quotation, besides the terms. */
-export interface SendDetails {
-  adminNotes: string;
-  /** Days to the target date. */
-  remainingDays: number | null;
-  hasReasonForChangesPromptAnswer: boolean;
-  shouldShowReasonForChanges: boolean;
-  lastSentQuotationSignature: string;
-}
-
 /** Sends a quotation to the client, the first or a new version, and returns that version. */
 export async function sendQuotation({
   requestId,
@@ -190,21 +181,13 @@ export async function sendQuotation({
       ...toCommercialFields(offer),
       quotationDocumentUpdatedAt: serverTimestamp(),
     });
-    const terms = { ...details, ...toRequestFields(offer) };
     return {
       fields: {
         ...further,
-        ...terms,
-        status: 'quotation_sent',
-        quotationStatus: 'sent',
+        ...buildSending(offer, details, sendCount + 1, serverTimestamp()),
         ...(isAdminCreatedRequest(request) && UNANSWERED_PROPOSAL),
         ...(isResend && buildSendRevisedQuotationResetUpdate()),
-        quotationSentAt: serverTimestamp(),
-        lastQuotationSentAt: serverTimestamp(),
-        quotationSendCount: sendCount + 1,
-        lastSentQuotationDocumentId: offer.document?.id ?? null,
         quotationHistory: [...history, version],
-        isClientEditable: false,
       },
       result: readQuotationVersions([version])[0]!,
       mark: markIn(

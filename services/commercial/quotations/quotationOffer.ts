@@ -1,3 +1,4 @@
+import type { WriteTime } from '@/records/writeTime';
 import type { QuotationVersion } from '@/services/commercial/quotations/quotationRecord';
 import { type ProjectRequestLike, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { normalizeText, textOrNull } from '@/values/text';
@@ -92,6 +93,36 @@ export function toRequestFields(offer: QuotationOffer): ProjectRequestLike {
     quotationCurrency: normalizeText(offer.currency),
     estimatedDuration: normalizeText(offer.estimatedDuration),
     targetCompletionDate: offer.targetCompletionDate,
+  };
+}
+
+/** What the workspace stores with a quotation, besides the terms. */
+export interface SendDetails {
+  adminNotes: string;
+  /** Days to the target date. */
+  remainingDays: number | null;
+  hasReasonForChangesPromptAnswer: boolean;
+  shouldShowReasonForChanges: boolean;
+  lastSentQuotationSignature: string;
+}
+
+/** What the request stores of a quotation that goes out, besides its history. */
+export function buildSending(
+  offer: QuotationOffer,
+  details: SendDetails,
+  quotationSendCount: number,
+  now: WriteTime,
+): ProjectRequestLike {
+  return {
+    ...details,
+    ...toRequestFields(offer),
+    status: 'quotation_sent',
+    quotationStatus: 'sent',
+    quotationSentAt: now,
+    lastQuotationSentAt: now,
+    quotationSendCount,
+    lastSentQuotationDocumentId: offer.document?.id ?? null,
+    isClientEditable: false,
   };
 }
 

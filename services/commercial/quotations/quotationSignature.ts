@@ -2,12 +2,15 @@ import type { LinkedQuotationDocument } from '@/services/commercial/quotations/l
 import { normalizeCompareText } from '@/services/commercial/quotations/quotationChanges';
 import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
 import { toWrittenDay } from '@/values/calendarDays';
+import type { Loosely } from '@/values/recordShape';
+
+type SentDocument = Loosely<LinkedQuotationDocument> & Partial<Pick<LinkedQuotationDocument, 'createdAt'>>;
 
 /** A package that was sent, as one text, which is stored with every sending. Changes are found by the history instead. */
 export function buildQuotationSignature(
   title: string,
   offer: QuotationOffer,
-  document: LinkedQuotationDocument | null,
+  document: SentDocument | null,
 ): string {
   const { scopeSummaryFile: scope, executionPlanFile: plan } = offer;
   const texts = Object.entries({

@@ -9,50 +9,21 @@ import { readRecord, readRecords } from '@/records/reads';
 import { changeRecords, createInStep, drawId } from '@/records/writes';
 import { assertSameDraft } from '@/services/commercial/quotations/changeStoredQuotation';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
+import {
+  buildProposal,
+  type DraftFields,
+  type ProposalDraft,
+  toDraftFields,
+} from '@/services/commercial/requests/newProposal';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
-import {
-  generateRequestCode,
-  NEW_ADMIN_REQUEST,
-  type ProjectRequestLike,
-  toScopeAndPlanFields,
-} from '@/services/commercial/requests/requestRecord';
-import {
-  getAdminCreatedRequestFields,
-  getDraftDeletionRefusal,
-} from '@/services/commercial/requests/requestStatus';
-import { formatShortDate } from '@/values/dateLabels';
+import { generateRequestCode, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { getDraftDeletionRefusal } from '@/services/commercial/requests/requestStatus';
 import { isSame, pick } from '@/values/isSame';
 import { readFields, readTexts } from '@/values/recordShape';
-import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 // Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing
 // of it, and it can be deleted as if it had never been there.
-
-export interface ProposalDraft {
-  clientId: string;
-  /** The client's own id unless given, for a client who is his own company. */
-  companyId?: OptionalText;
-  clientEmail?: OptionalText;
-  clientName?: OptionalText;
-  companyName?: OptionalText;
-  projectType: string;
-  title: string;
-  description: string;
-  preferredStartDate?: Date | null;
-  preferredEndDate?: Date | null;
-  adminScopeSummary?: OptionalText;
-  adminExecutionPlan?: OptionalText;
-  /** Why the service is proposed again. */
-  recurringReason?: OptionalText;
-  /** Whether it starts from an earlier request or project, named by the fields below. */
-  createdFromPrevious?: boolean;
-  sourcePreviousRequestId?: OptionalText;
-  sourcePreviousProjectId?: OptionalText;
-  sourcePreviousTitle?: OptionalText;
-  sourcePreviousType?: 'request' | 'project' | null;
-  /** The signed-in account unless given. */
-  createdByUid?: OptionalText;
-}
 
 const REQUIRED = [
   ['clientId', 'clientId is required to create a request proposal.'],
@@ -78,38 +49,6 @@ const NAMES = {
   adminExecutionPlan: 'The execution note',
   recurringReason: 'The reason',
 };
-
-type DraftFields = ReturnType<typeof toDraftFields>;
-
-/** As the request stores them. */
-export function toDraftFields(draft: ProposalDraft) {
-  const [clientId, projectType] = [normalizeText(draft.clientId), normalizeText(draft.projectType)];
-  const { preferredStartDate: start = null, preferredEndDate: end = null } = draft;
-  return {
-    companyId: firstText(draft.companyId, clientId),
-    clientId,
-    clientEmail: normalizeText(draft.clientEmail),
-    clientName: normalizeText(draft.clientName),
-    companyName: normalizeText(draft.companyName),
-    projectType,
-    requestType: projectType,
-    title: normalizeText(draft.title),
-    description: normalizeText(draft.description),
-    startDate: start,
-    endDate: end,
-    preferredStartDateLabel: formatShortDate(start),
-    preferredEndDateLabel: formatShortDate(end),
-    ...toScopeAndPlanFields(draft.adminScopeSummary, draft.adminExecutionPlan),
-    recurringReason: normalizeText(draft.recurringReason),
-    ...(draft.createdFromPrevious && {
-      createdFromPrevious: true,
-      sourcePreviousRequestId: textOrNull(draft.sourcePreviousRequestId),
-      sourcePreviousProjectId: textOrNull(draft.sourcePreviousProjectId),
-      sourcePreviousTitle: textOrNull(draft.sourcePreviousTitle),
-      sourcePreviousType: textOrNull(draft.sourcePreviousType),
-    }),
-  };
-}
 
 export interface NewProposal extends ProposalDraft {
   /** What an earlier press has stored under the same id is corrected. */
@@ -137,15 +76,7 @@ export async function createAdminRequestProposal({
       transaction.update(recordAt(path), { ...corrected, updatedAt: serverTimestamp() });
       return;
     }
-    transaction.set(recordAt(path), {
-      requestCode,
-      ...getAdminCreatedRequestFields(createdByUid),
-      ...entries,
-      ...NEW_ADMIN_REQUEST,
-      status: 'quotation_preparing',
-      createdAt: serverTimestamp(),
-      updatedAt: serverTimestamp(),
-    });
+    transaction.set(recordAt(path), buildProposal(entries, { requestCode, createdByUid }, serverTimestamp()));
   });
   const created = { requestId, requestCode, notificationSent: false };
   if (!isNew) return created;

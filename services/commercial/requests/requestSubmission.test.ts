@@ -1,6 +1,7 @@
 import { Timestamp } from '@/backend/records';
 import type { RecurringLike } from '@/services/commercial/renewals/recurrence';
-import { type RequestSubmission, submitRequest } from '@/services/commercial/requests/requestSubmission';
+import type { RequestSubmission } from '@/services/commercial/requests/newRequest';
+import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

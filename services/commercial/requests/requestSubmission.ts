@@ -4,13 +4,14 @@ import type { CompanyRow } from '@/company/companyRows';
 import { isTouched, type NewRecordEdit } from '@/records/edits';
 import { recordAt } from '@/records/places';
 import { commitWrites, drawId } from '@/records/writes';
+import { RECURRENCE_SETTINGS } from '@/services/commercial/renewals/recurrence';
 import {
-  buildRecurringServiceWriteFields,
-  RECURRENCE_SETTINGS,
-  RECURRING_CYCLE_TRACKING,
-  type RecurringLike,
-} from '@/services/commercial/renewals/recurrence';
-import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
+  ADMIN_SETTINGS,
+  buildNewRequest,
+  type RequestAuthor,
+  type RequestSubmission,
+  toSettledFields,
+} from '@/services/commercial/requests/newRequest';
 import {
   type RequestFile,
   takeBackRequestFiles,
@@ -21,49 +22,11 @@ import {
   generateRequestCode,
   type ProjectRequestLike,
   readRequestDocuments,
-  UNQUOTED_REQUEST,
 } from '@/services/commercial/requests/requestRecord';
-import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
-import {
-  buildRequestWishFields,
-  checkWishes,
-  type RequestWishes,
-} from '@/services/commercial/requests/requestWishes';
+import { checkWishes } from '@/services/commercial/requests/requestWishes';
 import { isSame } from '@/values/isSame';
-import { readFields, readRecordShape } from '@/values/recordShape';
-import { normalizeText, textOrNull } from '@/values/text';
-
-/** Earlier work of the company that a new request is based on. */
-export interface PreviousWorkSelection {
-  id: string;
-  source: 'request' | 'project';
-  title: string;
-  requestType: string;
-  description: string;
-}
-
-/** The wishes, and the plan of a repeat service as far as a client makes it. */
-export interface RequestSubmission extends RequestWishes, RecurringLike {
-  files: readonly RequestFile[];
-  previousWork: PreviousWorkSelection | null;
-}
-
-export interface RequestAuthor {
-  uid: string;
-  email: string | null;
-  companyId: string;
-}
-
-/** What only administrators decide about a repeat service. A client's request leaves these fields out. */
-const ADMIN_SETTINGS = [
-  'recurrenceApprovalMode',
-  'recurrenceCycleCreationTarget',
-  'recurrenceCopyScopeAndExecution',
-  'recurrenceCopyProjectTaskTemplate',
-  'recurrenceAssignSameStaff',
-  'recurrenceDoNotCopyAutomatically',
-  'recurrenceAdminNote',
-] as const;
+import { readFields } from '@/values/recordShape';
+import { normalizeText } from '@/values/text';
 
 /** What a client decides once for all: the repeat plan, and the work from which his request starts. */
 const SETTLED = [
@@ -73,8 +36,6 @@ const SETTLED = [
 ];
 
 const readSettled = (request: ProjectRequestLike) => SETTLED.map((name) => readFields(request)[name] ?? null);
-
-type AdminSetting = (typeof ADMIN_SETTINGS)[number];
 
 type Earlier = Pick<NewRecordEdit<RequestSubmission>, 'id' | 'known'>;
 
@@ -93,7 +54,7 @@ export async function submitRequest(
     await commitWrites((batch) =>
       batch.set(
         recordAt(`project_requests/${id}`),
-        buildNewRequest(submission, author, { id, requestCode, documents }),
+        buildNewRequest(submission, author, { id, requestCode, documents }, serverTimestamp()),
       ),
     );
     return requestCode;
@@ -145,57 +106,4 @@ async function uploadFiles({ files }: RequestSubmission, { uid }: RequestAuthor,
     console.warn('Request attachment upload failed:', error);
     throw error;
   }
-}
-
-export function buildNewRequest(
-  submission: RequestSubmission,
-  author: RequestAuthor,
-  { id, requestCode, documents }: { id: string; requestCode: string; documents: readonly RequestFile[] },
-) {
-  const wishes = buildRequestWishFields(submission);
-  const plan = toSettledFields(submission);
-  return {
-    companyId: author.companyId,
-    clientId: author.uid,
-    ...getClientCreatedRequestFields(author.uid),
-    clientEmail: author.email ?? '',
-    ...wishes,
-    status: 'submitted',
-    source: 'client_app',
-    isClientEditable: true,
-    ...UNQUOTED_REQUEST,
-    ...plan,
-    ...readRecordShape(RECURRING_CYCLE_TRACKING, {
-      ...plan,
-      ...(plan.recurrenceEnabled && { recurringPlanId: id, baseRecurringTitle: wishes.title }),
-    }),
-    requestCode,
-    documents,
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  };
-}
-
-function toSettledFields({ previousWork, ...wanted }: RequestSubmission) {
-  return { ...buildPlan(wanted), ...(previousWork && describeOrigin(previousWork)) };
-}
-
-function buildPlan(wanted: RecurringLike) {
-  const plan = buildRecurringServiceWriteFields({
-    ...wanted,
-    recurrenceStatus: 'draft',
-    nextRecurringRunAt: calculateNextRecurringRunDate(wanted),
-  });
-  const isForClient = ([setting]: [string, unknown]) => !ADMIN_SETTINGS.some((name) => name === setting);
-  return Object.fromEntries(Object.entries(plan).filter(isForClient)) as Omit<typeof plan, AdminSetting>;
-}
-
-function describeOrigin({ id, source, title }: PreviousWorkSelection) {
-  return {
-    createdFromPrevious: true,
-    sourcePreviousRequestId: source === 'request' ? id : null,
-    sourcePreviousProjectId: source === 'project' ? id : null,
-    sourcePreviousTitle: textOrNull(title),
-    sourcePreviousType: source,
-  };
 }

@@ -11,7 +11,8 @@ import {
   takeFromTemplate,
   toProposalDraft,
 } from '@/screens/admin/shared/proposals/proposalEntries';
-import { createAdminRequestProposal, toDraftFields } from '@/services/commercial/requests/proposalDrafts';
+import { toDraftFields } from '@/services/commercial/requests/newProposal';
+import { createAdminRequestProposal } from '@/services/commercial/requests/proposalDrafts';
 import { searchRequestTypeOptions } from '@/services/commercial/requests/requestTypes';
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';

@@ -1,5 +1,5 @@
 import type { ClientDirectoryEntry } from '@/company/managedAccounts';
-import type { ProposalDraft } from '@/services/commercial/requests/proposalDrafts';
+import type { ProposalDraft } from '@/services/commercial/requests/newProposal';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import { firstText, normalizeText } from '@/values/text';
 

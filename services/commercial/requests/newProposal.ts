@@ -1,0 +1,81 @@
+import type { WriteTime } from '@/records/writeTime';
+import { NEW_ADMIN_REQUEST, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
+import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
+import { formatShortDate } from '@/values/dateLabels';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
+
+// What a request holds that an administrator opens for a client.
+
+export interface ProposalDraft {
+  clientId: string;
+  /** The client's own id unless given, for a client who is his own company. */
+  companyId?: OptionalText;
+  clientEmail?: OptionalText;
+  clientName?: OptionalText;
+  companyName?: OptionalText;
+  projectType: string;
+  title: string;
+  description: string;
+  preferredStartDate?: Date | null;
+  preferredEndDate?: Date | null;
+  adminScopeSummary?: OptionalText;
+  adminExecutionPlan?: OptionalText;
+  /** Why the service is proposed again. */
+  recurringReason?: OptionalText;
+  /** Whether it starts from an earlier request or project, named by the fields below. */
+  createdFromPrevious?: boolean;
+  sourcePreviousRequestId?: OptionalText;
+  sourcePreviousProjectId?: OptionalText;
+  sourcePreviousTitle?: OptionalText;
+  sourcePreviousType?: 'request' | 'project' | null;
+  /** The signed-in account unless given. */
+  createdByUid?: OptionalText;
+}
+
+export type DraftFields = ReturnType<typeof toDraftFields>;
+
+/** As the request stores them. */
+export function toDraftFields(draft: ProposalDraft) {
+  const [clientId, projectType] = [normalizeText(draft.clientId), normalizeText(draft.projectType)];
+  const { preferredStartDate: start = null, preferredEndDate: end = null } = draft;
+  return {
+    companyId: firstText(draft.companyId, clientId),
+    clientId,
+    clientEmail: normalizeText(draft.clientEmail),
+    clientName: normalizeText(draft.clientName),
+    companyName: normalizeText(draft.companyName),
+    projectType,
+    requestType: projectType,
+    title: normalizeText(draft.title),
+    description: normalizeText(draft.description),
+    startDate: start,
+    endDate: end,
+    preferredStartDateLabel: formatShortDate(start),
+    preferredEndDateLabel: formatShortDate(end),
+    ...toScopeAndPlanFields(draft.adminScopeSummary, draft.adminExecutionPlan),
+    recurringReason: normalizeText(draft.recurringReason),
+    ...(draft.createdFromPrevious && {
+      createdFromPrevious: true,
+      sourcePreviousRequestId: textOrNull(draft.sourcePreviousRequestId),
+      sourcePreviousProjectId: textOrNull(draft.sourcePreviousProjectId),
+      sourcePreviousTitle: textOrNull(draft.sourcePreviousTitle),
+      sourcePreviousType: textOrNull(draft.sourcePreviousType),
+    }),
+  };
+}
+
+export function buildProposal(
+  entries: DraftFields,
+  { requestCode, createdByUid }: { requestCode: string; createdByUid: string | null },
+  now: WriteTime,
+) {
+  return {
+    requestCode,
+    ...getAdminCreatedRequestFields(createdByUid),
+    ...entries,
+    ...NEW_ADMIN_REQUEST,
+    status: 'quotation_preparing',
+    createdAt: now,
+    updatedAt: now,
+  };
+}
