@@ -38,6 +38,7 @@ function toMember(stored: Row<'users'>): CompanyMember {
     ...profile,
     email: profile.email.trim(),
     fullName: profile.fullName.trim(),
+    // Unlike in his profile, a missing tier counts as restricted: `accessTiers.ts` says why.
     clientAccessTier: normalizeCompanyAccessTier(stored.clientAccessTier),
   };
 }

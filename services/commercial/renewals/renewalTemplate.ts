@@ -6,13 +6,13 @@ import {
   type DocumentReference,
   type Transaction,
 } from 'firebase/firestore';
-import { findFullName } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { stripUndefined } from '@/records/stripUndefined';
 import { BATCH_SIZE, commitInBatches } from '@/records/writes';
 import { buildStaffNotice, tellStaff } from '@/services/work/activities/activityNotices';
+import { toStaffOption } from '@/services/work/activities/activityReads';
 import {
   getAssignedStaffIds,
   isProjectScheduleTask,
@@ -26,7 +26,7 @@ import { sortByRank } from '@/services/work/planOrder';
 import { addDays, toJsDate } from '@/values/calendarDays';
 import { readDistinctTexts, readTexts, toNumber } from '@/values/recordShape';
 import { countDays } from '@/values/storedTimes';
-import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // A renewal can begin with copies of the work phases and activities of the cycle before, none of them started. Each copy
 // names its original, so that copying can be repeated after a failure without making anything twice.
@@ -307,13 +307,8 @@ type PresentStaff = ReadonlyMap<string, string>;
 async function readPresentStaff(tasks: readonly ScheduleTaskLike[]): Promise<PresentStaff> {
   const ids = [...new Set(tasks.flatMap(getAssignedStaffIds))];
   const profiles = await Promise.all(ids.map((id) => readRecord(`users/${id}`)));
-  return new Map(
-    profiles.flatMap((profile) =>
-      profile && normalizeWord(profile.role) === 'staff' && profile.isActive !== false
-        ? [[profile.id, firstText(findFullName(profile), profile.email) || 'Staff User']]
-        : [],
-    ),
-  );
+  const staff = profiles.flatMap((profile) => (profile?.role === 'staff' ? toStaffOption(profile) : []));
+  return new Map(staff.flatMap(({ id, displayName, isActive }) => (isActive ? [[id, displayName]] : [])));
 }
 
 /** The same staff or team, without those who have left. */

@@ -46,13 +46,15 @@ export async function getActiveStaffOptions(): Promise<StaffOption[]> {
 /** Includes inactive staff, because teams and assignments still name them. */
 export async function getStaffOptions(): Promise<StaffOption[]> {
   const users = await readRecords(query(recordsIn('users'), where('role', '==', 'staff')));
-  return users
-    .map((user) => ({
-      id: user.id,
-      displayName: firstText(findFullName(user), user.displayName, user.email) || 'Staff User',
-      email: textOrNull(user.email),
-      isActive: user.isActive !== false,
-      createdAt: toDateByMillis(user.createdAt),
-    }))
-    .sort((one, other) => one.displayName.localeCompare(other.displayName));
+  return users.map(toStaffOption).sort((one, other) => one.displayName.localeCompare(other.displayName));
+}
+
+export function toStaffOption(profile: Row<'users'>): StaffOption {
+  return {
+    id: profile.id,
+    displayName: firstText(findFullName(profile), profile.displayName, profile.email) || 'Staff User',
+    email: textOrNull(profile.email),
+    isActive: profile.isActive !== false,
+    createdAt: toDateByMillis(profile.createdAt),
+  };
 }
