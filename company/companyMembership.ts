@@ -2,6 +2,7 @@ import { serverTimestamp } from 'firebase/firestore';
 import { normalizeCompanyAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
 import { getMemberLabel, readMember } from '@/company/companyMembers';
 import { listCompanyMemberInvites, buildRevocation } from '@/company/memberInvites';
+import { buildAccessChange, buildRemoval } from '@/company/profileRecord';
 import { prepareMemberEntry, prepareSwitchOff } from '@/company/recipients/notificationRecipients';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { REPEATABLE } from '@/records/marks';
@@ -36,7 +37,7 @@ export async function removeCompanyMemberFromCompany(input: {
   const endEmails = await prepareSwitchOff(companyId, userId, member.email);
   await changeRecords(async (transaction) => {
     await endEmails(transaction);
-    transaction.update(recordAt(`users/${userId}`), buildRemoval(removedBy));
+    transaction.update(recordAt(`users/${userId}`), buildRemoval(removedBy, serverTimestamp()));
     for (const invite of invites) {
       if (invite.status !== 'pending' || invite.email !== memberEmail) continue;
       transaction.update(recordAt(`company_member_invites/${invite.id}`), buildRevocation(removedBy));
@@ -58,24 +59,6 @@ export async function removeCompanyMemberFromCompany(input: {
     summary: `${getMemberLabel(member)} was removed from the company.`,
   });
   return { firestoreProfileRemoved: true, authAccountDeleted: false };
-}
-
-export function buildRemoval(removedBy: string | null) {
-  return {
-    isActive: false,
-    membershipStatus: 'removed',
-    removedFromCompanyAt: serverTimestamp(),
-    removedFromCompanyBy: removedBy,
-    updatedAt: serverTimestamp(),
-  };
-}
-
-export function buildAccessChange(tier: ClientAccessTier | undefined, isActive: boolean | undefined) {
-  return {
-    ...(tier && { clientAccessTier: tier }),
-    ...(isActive !== undefined && { isActive }),
-    updatedAt: serverTimestamp(),
-  };
 }
 
 /** Changes what a member may see, or whether he is active, and the e-mails to him with it. */
@@ -110,7 +93,7 @@ export async function updateCompanyMemberAccess(input: {
       throw new Error('This person has been removed from the company.');
     }
     await news?.write(transaction);
-    transaction.update(profile, buildAccessChange(tier, isActive));
+    transaction.update(profile, buildAccessChange(tier, isActive, serverTimestamp()));
     return { result: null, mark: REPEATABLE };
   });
   queueAppAuditEvent({

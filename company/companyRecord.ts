@@ -46,7 +46,12 @@ export function findCompanyName(
   return own && (normalizeText(company?.name) || own);
 }
 
-/** The other fields of a new company's record. */
+/** The record of a new company; `now` is the time of the write. */
+export function buildCompany<Time>(owner: CompanyOwner, now: Time) {
+  return { ...describeCompany(owner), ...NEW_COMPANY_SETTINGS, createdAt: now, updatedAt: now };
+}
+
+/** What no profile says of it. */
 export const NEW_COMPANY_SETTINGS = {
   notificationSettings: {},
   notificationRecipients: [],

@@ -112,6 +112,29 @@ export function buildProfile<Time>(id: string, given: StoredProfile, now: Time) 
   };
 }
 
+/** What his profile says of a member from his removal on. */
+export function buildRemoval<Time>(removedBy: string | null, now: Time) {
+  return {
+    isActive: false,
+    membershipStatus: 'removed',
+    removedFromCompanyAt: now,
+    removedFromCompanyBy: removedBy,
+    updatedAt: now,
+  };
+}
+
+export function buildAccessChange<Time>(
+  tier: ClientAccessTier | undefined,
+  isActive: boolean | undefined,
+  now: Time,
+) {
+  return {
+    ...(tier && { clientAccessTier: tier }),
+    ...(isActive !== undefined && { isActive }),
+    updatedAt: now,
+  };
+}
+
 /** Whether somebody is among his company's people now, switched off or not. */
 export function isCompanyMember({ role, membershipStatus }: AppUserProfile): boolean {
   return role === 'client' && membershipStatus !== 'removed';

@@ -1,11 +1,6 @@
 import { query, serverTimestamp, where } from 'firebase/firestore';
 import { isActiveMember } from '@/company/access/commercialAccess';
-import {
-  type CompanyOwner,
-  describeCompany,
-  findCompanyName,
-  NEW_COMPANY_SETTINGS,
-} from '@/company/companyRecord';
+import { buildCompany, type CompanyOwner, describeCompany, findCompanyName } from '@/company/companyRecord';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
 import {
   type AppUserProfile,
@@ -130,10 +125,13 @@ async function ensureCompanyWorkspace(
   owner: CompanyOwner,
 ): Promise<void> {
   const path = `companies/${companyId}` as const;
+  if (!stored) {
+    await createRecord(path, buildCompany(owner, serverTimestamp()));
+    return;
+  }
   const { name, ...contact } = describeCompany(owner);
   // A colleague may have given the company another name since the owner's profile got its own.
-  const isNameless = !normalizeText(stored?.name);
+  const isNameless = !normalizeText(stored.name);
   const company = { ...contact, ...(isNameless && { name }), updatedAt: serverTimestamp() };
-  if (stored) await commitWrites((batch) => batch.set(recordAt(path), company, { merge: true }));
-  else await createRecord(path, { ...company, ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() });
+  await commitWrites((batch) => batch.set(recordAt(path), company, { merge: true }));
 }

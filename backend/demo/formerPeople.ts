@@ -1,7 +1,8 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
-import { describeCompany, NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
+import { buildCompany } from '@/company/companyRecord';
+import { buildRemoval } from '@/company/profileRecord';
 
 const { otherFounder, superAdmin, suspendedAdmin } = DEMO_PEOPLE;
 
@@ -59,13 +60,11 @@ export const formerPeople: DemoSubject = (now) => {
       fullName: 'Musa Danladi',
       email: 'musa.danladi@lagoonsteel.example',
       ...STEEL_WORKS,
-      membershipStatus: 'removed',
-      removedFromCompanyAt: dayAt(now, -35),
-      removedFromCompanyBy: superAdmin.uid,
-      ...times(-180, -35),
+      createdAt: dayAt(now, -180),
+      ...buildRemoval(superAdmin.uid, dayAt(now, -35)),
     }),
 
-    [`companies/${uid}`]: { ...describeCompany(weaver), ...NEW_COMPANY_SETTINGS, ...times(-720, -720) },
+    [`companies/${uid}`]: buildCompany(weaver, dayAt(now, -720)),
     [`users/${uid}`]: inactiveClient({
       ...weaver,
       companyId: uid,

@@ -3,7 +3,7 @@ import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/company/access/adminPermissionKeys';
 import { ADMIN_PERMISSION_TEMPLATES } from '@/company/access/adminPermissions';
-import { describeCompany, NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
+import { buildCompany } from '@/company/companyRecord';
 import { buildProfile } from '@/company/profileRecord';
 import { defaultRecipientCategories } from '@/company/recipients/recipientCategories';
 import { buildEntry } from '@/company/recipients/recipientEntries';
@@ -79,10 +79,8 @@ export const profiles: DemoSubject = (now) => {
     });
     return {
       [`companies/${owner.uid}`]: {
-        ...describeCompany({ companyName: name, ...owner }),
-        ...NEW_COMPANY_SETTINGS,
+        ...buildCompany({ companyName: name, ...owner }, dayAt(now, -200)),
         primaryContactPhone: owner.phoneNumber,
-        ...times(-200),
       },
       ...profile(founder, -200, membership('full_access')),
       ...recipient(founder, 'full_access'),

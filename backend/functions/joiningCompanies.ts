@@ -13,7 +13,7 @@ import {
   normalizeCompanyInviteCode,
   normalizeInvite,
 } from '@/company/companyInvites';
-import { describeCompany, NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
+import { buildCompany } from '@/company/companyRecord';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export interface NewClient {
@@ -109,12 +109,7 @@ function foundCompany(
 ): Joining {
   const companyName = textOrNull(choice.companyName);
   const path = `companies/${uid}`;
-  const company = {
-    ...describeCompany({ companyName, fullName, email }),
-    ...NEW_COMPANY_SETTINGS,
-    createdAt: serverTime,
-    updatedAt: serverTime,
-  };
+  const company = buildCompany({ companyName, fullName, email }, serverTime);
   return {
     profile: {
       companyId: uid,

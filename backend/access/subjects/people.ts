@@ -10,9 +10,14 @@ import {
   normalizeCompanyInviteCode,
   normalizeInvite,
 } from '@/company/companyInvites';
-import type { buildAccessChange, buildRemoval } from '@/company/companyMembership';
 import type { toProfileFields } from '@/company/contactDetails';
-import { type buildProfile, findMissingClientFields, readProfile } from '@/company/profileRecord';
+import {
+  type buildAccessChange,
+  type buildProfile,
+  type buildRemoval,
+  findMissingClientFields,
+  readProfile,
+} from '@/company/profileRecord';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** What people say about themselves. */
@@ -28,7 +33,9 @@ const CONTACT_FIELDS: FieldKinds = {
 };
 
 /** What administrators decide about a company's member. */
-const MEMBERSHIP_FIELDS = fieldsOf<ReturnType<typeof buildRemoval> & ReturnType<typeof buildAccessChange>>({
+const MEMBERSHIP_FIELDS = fieldsOf<
+  ReturnType<typeof buildRemoval<FieldValue>> & ReturnType<typeof buildAccessChange<FieldValue>>
+>({
   clientAccessTier: 'text',
   isActive: 'flag',
   membershipStatus: 'text',
