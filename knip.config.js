@@ -26,6 +26,7 @@ module.exports = ({ production }) => ({
     'expo-splash-screen!',
     // Named in the settings of Jest and Expo, which bring them along or do without them.
     'babel-jest',
+    '@expo/metro-config',
     '@firebase/util',
     'expo-updates',
   ],

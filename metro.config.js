@@ -37,4 +37,6 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return name === 're2js' ? { type: 'empty' } : context.resolveRequest(context, name, platform);
 };
 
+config.transformer.babelTransformerPath = require.resolve('./scripts/babelTransformer.cjs');
+
 module.exports = config;
