@@ -1,23 +1,31 @@
+import { textOrNull } from '@/values/text';
+
 /** The maximum length of each text of an audit event. Events are never deleted, so the backend refuses longer ones. */
-export const AUDIT_TEXT_LENGTHS = new Map(
-  Object.entries({
-    actorUid: 128,
-    actorRole: 20,
-    actorName: 200,
-    actorEmail: 320,
-    companyId: 128,
-    companyName: 200,
-    clientId: 128,
-    clientName: 200,
-    actionType: 100,
-    actionLabel: 200,
-    entityType: 100,
-    entityId: 300,
-    entityLabel: 300,
-    route: 500,
-    summary: 2000,
-  }),
-);
+const LENGTHS = {
+  actorUid: 128,
+  actorRole: 20,
+  actorName: 200,
+  actorEmail: 320,
+  companyId: 128,
+  companyName: 200,
+  clientId: 128,
+  clientName: 200,
+  actionType: 100,
+  actionLabel: 200,
+  entityType: 100,
+  entityId: 300,
+  entityLabel: 300,
+  route: 500,
+  summary: 2000,
+};
+export const AUDIT_TEXT_LENGTHS = new Map(Object.entries(LENGTHS));
+
+/** The event as it is stored: these texts, each null where there is none, and its time. */
+export function buildAuditEvent<Time>(event: { [Name in keyof typeof LENGTHS]?: unknown }, createdAt: Time) {
+  const names = Object.keys(LENGTHS) as (keyof typeof LENGTHS)[];
+  const texts = Object.fromEntries(names.map((name) => [name, textOrNull(event[name])]));
+  return { ...cutOverlongTexts(texts), createdAt };
+}
 
 /** Shortens overlong texts: people may type names and notes of any length. */
 export function cutOverlongTexts(event: Record<string, unknown>): Record<string, unknown> {

@@ -1,5 +1,5 @@
-import { doc, serverTimestamp, type Timestamp, type WithFieldValue } from 'firebase/firestore';
-import { cutOverlongTexts } from '@/records/auditEventTexts';
+import { doc, serverTimestamp, type Timestamp } from 'firebase/firestore';
+import { buildAuditEvent } from '@/records/auditEventTexts';
 import { auth } from '@/records/connection/backend';
 import { recordsIn } from '@/records/places';
 import { readRecord } from '@/records/reads';
@@ -88,26 +88,12 @@ export function queueAppAuditEvent(event: AuditEventInput): void {
 /** An event without a known actor, role or action is dropped. */
 export async function logAppAuditEvent(event: AuditEventInput): Promise<void> {
   const actorUid = normalizeText(event.actorUid) || (auth.currentUser?.uid ?? '');
-  const actionType = normalizeText(event.actionType);
-  const actionLabel = normalizeText(event.actionLabel);
-  if (!actorUid || !actionType || !actionLabel) return;
+  if (!actorUid || !normalizeText(event.actionType) || !normalizeText(event.actionLabel)) return;
 
-  const { actorRole, ...actor } = await describeActor(actorUid, event);
-  if (!actorRole) return;
+  const actor = await describeActor(actorUid, event);
+  if (!actor.actorRole) return;
 
-  const fields = cutOverlongTexts({
-    actorUid,
-    actorRole,
-    ...actor,
-    actionType,
-    actionLabel,
-    entityType: textOrNull(event.entityType),
-    entityId: textOrNull(event.entityId),
-    entityLabel: textOrNull(event.entityLabel),
-    route: textOrNull(event.route),
-    summary: textOrNull(event.summary),
-    createdAt: serverTimestamp(),
-  } satisfies WithFieldValue<AppAuditEvent>);
+  const fields = buildAuditEvent({ ...event, ...actor, actorUid }, serverTimestamp());
   const record = doc(recordsIn('app_audit_events'));
   await deliverWhenOnline((batch) => batch.set(record, fields));
 }

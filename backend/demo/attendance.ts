@@ -6,6 +6,7 @@ import type { DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { getAttendanceDayKey, isAttendanceWorkday } from '@/services/staff/attendance/attendanceCalendar';
 import { buildAttendanceRecordId, buildEmptyDay } from '@/services/staff/attendance/attendanceRecord';
+import { buildClockIn, buildClockOut, buildReport } from '@/services/staff/attendance/clockChanges';
 import { tellOfClockStep } from '@/services/staff/attendance/clockNotices';
 import type { AttendanceIssueTag } from '@/services/staff/attendance/issueTags';
 import { createAttendanceLocationAudit } from '@/services/staff/location/locationAudit';
@@ -146,6 +147,8 @@ export const attendance: DemoSubject = (now) => {
   return log.records;
 };
 
+const MARK = 'demo';
+
 function storeDay(log: StaffThreadLog, staff: DemoStaff, date: Date, story: DayStory) {
   if (!story.in && !story.followUp) return;
   const who = { staffId: staff.uid, staffName: staff.fullName, dayKey: getAttendanceDayKey(date) };
@@ -153,29 +156,16 @@ function storeDay(log: StaffThreadLog, staff: DemoStaff, date: Date, story: DayS
   const day: Fields = { ...buildEmptyDay(who), createdAt: evening };
   if (story.in) {
     const time = at(date, story.in);
-    const clockInLocationAudit = checkAt(time, story.from);
-    const notice = tellOfClockStep({ ...who, way: 'in', audit: clockInLocationAudit });
+    const audit = checkAt(time, story.from);
+    const notice = tellOfClockStep({ ...who, way: 'in', audit });
     if (notice) log.tell('admin', notice, time);
-    Object.assign(day, {
-      status: 'clocked_in',
-      clockInAt: time,
-      clockInLocationAudit,
-      createdAt: time,
-      updatedAt: time,
-    });
+    Object.assign(day, buildClockIn({ audit, mark: MARK }, null, time), { createdAt: time });
   }
   if (story.out) {
     const time = at(date, story.out);
     const audit = checkAt(time, story.away);
-    const [tag = 'no_issue', note = null] = story.issue ?? [];
-    Object.assign(day, {
-      status: 'clocked_out',
-      clockOutAt: time,
-      clockOutLocationAudit: audit,
-      clockOutNote: note,
-      issueTags: [tag],
-      updatedAt: time,
-    });
+    const [tag = 'no_issue', note] = story.issue ?? [];
+    Object.assign(day, buildClockOut({ audit, mark: MARK }, buildReport({ note, issueTags: [tag] }), time));
     const notice = tellOfClockStep({ ...who, way: 'out', audit, issueTags: [tag] });
     if (notice) log.tell('admin', notice, time);
   }

@@ -1,6 +1,7 @@
 import { PENDING_INVITE } from '@/backend/demo/invites';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import { buildAuditEvent } from '@/records/auditEventTexts';
 
 const PALM_OIL = { companyId: DEMO_PEOPLE.founder.uid, companyName: 'Delta Palm Foods' };
 
@@ -67,7 +68,7 @@ export const auditTrail: DemoSubject = (now) =>
       const { uid, fullName, email } = DEMO_PEOPLE[by];
       const actor = { actorUid: uid, actorName: fullName, actorEmail: email };
       const client = event.actorRole === 'client' && { clientId: uid, clientName: fullName };
-      const record = { route: null, ...actor, ...company, ...client, ...event, createdAt: dayAt(now, ...at) };
+      const record = buildAuditEvent({ ...actor, ...company, ...client, ...event }, dayAt(now, ...at));
       return [`app_audit_events/demo-event-${index + 1}`, record];
     }),
   );

@@ -5,7 +5,7 @@ const { superAdmin: admin, founder, restrictedMember, otherFounder } = DEMO_PEOP
 const DELTA = { contact: founder, name: 'Delta Palm Foods' };
 const LAGOON = { contact: otherFounder, name: 'Lagoon Steel Works' };
 
-export type Said = [author: { uid: string; fullName: string }, day: number, time: string, message: string];
+type Said = [author: { uid: string; fullName: string }, day: number, time: string, message: string];
 
 export interface ThreadStory {
   id: string;

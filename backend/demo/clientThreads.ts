@@ -1,11 +1,15 @@
-import { type Said, THREAD_STORIES, type ThreadStory } from '@/backend/demo/clientThreadStories';
+import { THREAD_STORIES, type ThreadStory } from '@/backend/demo/clientThreadStories';
 import { storeAttachment } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { drawSiteSketch } from '@/backend/demo/sketch';
 import { dayAt, type DemoSubject, type StoreFile, toStoragePath } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { normalizeCollaborationAttachments } from '@/records/files/attachmentRecords';
-import { CLIENT_THREADS, toPreview } from '@/services/work/messages/clientThreadRecord';
+import { buildReply, buildThread, createEntry } from '@/services/work/messages/clientThreadEntries';
+import { tellAdminsOfMessage, tellClientOfMessage } from '@/services/work/messages/clientThreadNotices';
+import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
+import { buildClientNotice } from '@/services/work/notices/clientNotice';
+import { buildNotice } from '@/services/work/notices/noticeRecords';
 
 const ADMIN = DEMO_PEOPLE.superAdmin.uid;
 
@@ -17,78 +21,47 @@ export const clientThreads: DemoSubject = async (now, storeFile) => {
 
 async function layOut(story: ThreadStory, now: Date, storeFile: StoreFile) {
   const { company, subject, said, resolvedOn, isUnread = false } = story;
-  const toEntry = ([author, day, time, message]: Said) => ({
-    authorUid: author.uid,
-    authorRole: author.uid === ADMIN ? 'admin' : 'client',
-    authorName: author.uid === ADMIN ? author.fullName : company.name,
-    message,
-    createdAt: dayAt(now, day, time),
-    attachments: [] as object[],
-  });
-  const history = said.map(toEntry);
-  const [opening, last] = [history[0]!, history.at(-1)!];
-  if (story.hasFiles)
-    opening.attachments = await storeFiles(opening.authorUid, opening.createdAt.toDate(), storeFile);
-
   const id = `demo-client-thread-${story.id}`;
-  const owner = { clientId: company.contact.uid, companyId: company.contact.uid };
-  const [isReply, byAdmin] = [history.length > 1, last.authorRole === 'admin'];
+  const { uid: clientId, email: clientEmail } = company.contact;
+  const owner = { clientId, companyId: clientId, clientName: company.name, clientEmail, subject };
+  const [starter, openedOn, openedAt] = said[0];
+  const files = story.hasFiles
+    ? await storeFiles(starter.uid, dayAt(now, openedOn, openedAt).toDate(), storeFile)
+    : [];
+  const entries = said.map(([author, day, time, message], index) => {
+    const isAdmin = author.uid === ADMIN;
+    return createEntry(
+      {
+        authorUid: author.uid,
+        authorRole: isAdmin ? 'admin' : 'client',
+        authorName: isAdmin ? author.fullName : company.name,
+        message,
+        attachments: index === 0 ? files : [],
+      },
+      dayAt(now, day, time).toDate(),
+    );
+  });
+  const [opening, last] = [entries[0]!, entries.at(-1)!];
+  const [isReply, byAdmin] = [entries.length > 1, last.authorRole === 'admin'];
   const resolvedAt = resolvedOn && dayAt(now, resolvedOn);
   const thread = {
-    ...owner,
-    clientName: company.name,
-    clientEmail: company.contact.email,
-    subject,
-    message: opening.message,
-    status: byAdmin ? 'admin_replied' : isReply ? 'awaiting_admin' : 'open',
-    priority: 'normal',
-    readByAdmin: byAdmin || !isUnread,
-    readByClient: !byAdmin || !isUnread,
-    responseHistory: history,
-    attachments: opening.attachments,
-    lastMessagePreview: toPreview(last.message),
-    lastActorRole: last.authorRole,
-    lastActorName: last.authorName,
-    createdAt: opening.createdAt,
-    updatedAt: last.createdAt,
+    ...buildThread(owner, opening, opening.createdAt),
+    ...(isReply && buildReply(last, last.createdAt)),
+    responseHistory: entries,
+    ...(!isUnread && { readByAdmin: true, readByClient: true }),
     ...(resolvedAt && { status: 'resolved', resolvedAt, resolvedBy: ADMIN, updatedAt: resolvedAt }),
   };
-  const notice = {
-    ...owner,
-    type: 'client_message',
-    clientMessageId: id,
-    ...(byAdmin
-      ? tellClient(subject, isReply, last.authorName)
-      : tellAdmins(id, subject, isReply, company.name)),
-    read: !isUnread,
-    isRead: !isUnread,
-    createdAt: last.createdAt,
-    updatedAt: last.createdAt,
-  };
+  const address = { ...owner, threadId: id };
+  const notice = byAdmin
+    ? buildClientNotice(tellClientOfMessage(address, last.authorName, isReply), last.createdAt)
+    : buildNotice(tellAdminsOfMessage(address, last.authorName, isReply), last.createdAt);
   return {
     [`${CLIENT_THREADS}/${id}`]: thread,
-    [`${byAdmin ? 'client' : 'admin'}_notifications/demo-notice-thread-${story.id}`]: notice,
-  };
-}
-
-function tellClient(subject: string, isReply: boolean, author: string) {
-  const body = isReply ? `Tavrel replied to "${subject}".` : `${author} sent you a message: "${subject}".`;
-  return {
-    title: isReply ? 'Admin Replied' : 'New Message from Tavrel',
-    body,
-    message: body,
-    actionType: 'open_client_message',
-    actionLabel: 'Open Message',
-    route: '/(client)/chat-admin',
-  };
-}
-
-function tellAdmins(id: string, subject: string, isReply: boolean, client: string) {
-  return {
-    actionType: isReply ? 'client_message_reply' : 'client_message_received',
-    title: isReply ? 'Client Message Updated' : 'Client Message Received',
-    message: isReply ? `${client} replied to "${subject}".` : `${client} sent: ${subject}`,
-    route: `/(admin)/client-messages?id=${id}`,
+    [`${byAdmin ? 'client' : 'admin'}_notifications/demo-notice-thread-${story.id}`]: {
+      ...notice,
+      read: !isUnread,
+      isRead: !isUnread,
+    },
   };
 }
 

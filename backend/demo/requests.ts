@@ -16,6 +16,7 @@ import {
   getQuotationSnapshot,
 } from '@/services/commercial/quotations/quotationChanges';
 import {
+  buildDraftPointer,
   buildQuotationHistoryEntry,
   buildSending,
   type QuotationOffer,
@@ -97,7 +98,7 @@ async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
     const draft = await makeOffer(story, { day: story.day + 2, amount: draftAmount });
     return {
       [path]: { ...request, ...toRequestFields(draft), remainingDays: countDaysToTarget(story) },
-      [`${path}/commercial/private`]: { ...toPackageFields(draft), updatedAt: story.at(story.day + 2) },
+      [`${path}/commercial/private`]: toPackageFields(draft, story.at(story.day + 2)),
     };
   }
   const latest = quotes.at(-1);
@@ -127,10 +128,9 @@ async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
   return {
     [path]: quoted,
     [`${path}/commercial/private`]: {
-      ...toPackageFields(offer),
+      ...toPackageFields(offer, sentAt),
       ...toCommercialFields(offer),
       quotationDocumentUpdatedAt: sentAt,
-      updatedAt: sentAt,
     },
     ...(isProject(story) && makeProject(story, path, quoted)),
   };
@@ -309,15 +309,15 @@ export function answeredAt({ at }: DemoRequest, { day }: Quote): Date {
 }
 
 /** The package as it was last prepared, whether or not it was sent. */
-function toPackageFields({ amount, currency, document }: QuotationOffer): Fields {
+function toPackageFields({ amount, currency, document }: QuotationOffer, preparedAt: Date): Fields {
+  const { id, fileName, fileUrl, storagePath } = document!;
+  const file = { id, fileName: fileName!, downloadURL: fileUrl!, storagePath: storagePath! };
   return {
     quotationAmount: amount,
     estimatedCost: amount,
     quotationCurrency: currency,
-    quotationDraftDocumentId: document!.id,
-    quotationDraftDocumentName: document!.fileName,
-    quotationDraftDocumentUrl: document!.fileUrl,
-    quotationDraftDocumentStoragePath: document!.storagePath,
+    ...buildDraftPointer(file, preparedAt),
+    updatedAt: preparedAt,
   };
 }
 

@@ -8,7 +8,7 @@ import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
-import type { buildClockIn, buildClockOut, buildReport } from '@/services/staff/attendance/clocking';
+import type { buildClockIn, buildClockOut, buildReport } from '@/services/staff/attendance/clockChanges';
 import type { buildExplanation } from '@/services/staff/followUps/followUpChanges';
 import type { AttendanceFollowUpEntry } from '@/services/staff/followUps/followUpHistory';
 import {

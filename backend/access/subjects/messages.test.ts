@@ -44,7 +44,7 @@ function openThread(thread: object, author: object = {}) {
     status: 'open',
     priority: 'normal',
     responseHistory: [entry],
-    ...describeLastEntry(entry),
+    ...describeLastEntry(entry, serverTimestamp()),
     createdAt: serverTimestamp(),
     ...thread,
   });
@@ -58,7 +58,7 @@ function reply(author: object, thread: object = {}) {
   return updateDoc(doc(db, 'client_admin_messages/own'), {
     responseHistory: arrayUnion(entry),
     status: 'awaiting_admin',
-    ...describeLastEntry(entry),
+    ...describeLastEntry(entry, serverTimestamp()),
     ...thread,
   });
 }

@@ -6,23 +6,25 @@ import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/acce
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import type { NewEntry } from '@/services/work/messages/clientThreadEntries';
+import type { buildReply, buildThread, NewEntry } from '@/services/work/messages/clientThreadEntries';
 import type { ThreadSide } from '@/services/work/messages/clientThreadRecord';
-import type { buildReply } from '@/services/work/messages/clientThreadReplies';
-import type { buildThread } from '@/services/work/messages/newClientThreads';
 
 /** What a thread says once a client has written in it. */
 const CLIENT_WROTE = { readByAdmin: false, readByClient: true, lastActorRole: 'client' };
 type Reply = ReturnType<typeof buildReply>;
-const REPLY = fieldsOf<Omit<Reply, keyof typeof CLIENT_WROTE | 'status'>>({
+const REPLY = {
   responseHistory: 'entries',
-  lastMessagePreview: 'text',
-  lastActorName: 'text',
-  updatedAt: 'time',
-});
+  ...fieldsOf<Omit<Reply, keyof typeof CLIENT_WROTE | 'status'>>({
+    lastMessagePreview: 'text',
+    lastActorName: 'text',
+    updatedAt: 'time',
+  }),
+} as const;
 const OPENING = {
   ...REPLY,
-  ...fieldsOf<Omit<ReturnType<typeof buildThread>, keyof Reply | 'clientId' | 'priority'>>({
+  ...fieldsOf<
+    Omit<ReturnType<typeof buildThread>, keyof Reply | 'responseHistory' | 'clientId' | 'priority'>
+  >({
     companyId: 'text',
     clientName: 'text',
     clientEmail: 'text',

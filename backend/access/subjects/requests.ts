@@ -7,7 +7,7 @@ import { isActiveOwner, isCompanyWork, ownsWithFullAccess } from '@/backend/acce
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import type { buildDraftPointer } from '@/services/commercial/quotations/quotationDocuments';
+import type { buildDraftPointer } from '@/services/commercial/quotations/quotationOffer';
 import type { QuotationDecision } from '@/services/commercial/quotations/quotationRecord';
 import {
   type buildVersionAnswer,

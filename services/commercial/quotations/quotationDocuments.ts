@@ -5,6 +5,7 @@ import { deleteStoredFile, type FileContent, uploadFile } from '@/records/files/
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
 import { UnseenEntryError } from '@/records/refusals';
+import { buildDraftPointer, type UploadedQuotation } from '@/services/commercial/quotations/quotationOffer';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
 import {
   readRequestCommercial,
@@ -33,13 +34,6 @@ export interface QuotationUpload extends FileContent {
 export type KnownQuotationFiles = Edit<{ quotationFile: string | null }>['known'];
 
 const toFileId = (pressId: string) => `quotation_${pressId}`;
-
-export interface UploadedQuotation {
-  id: string;
-  downloadURL: string;
-  storagePath: string;
-  fileName: string;
-}
 
 /** Stores a quotation file for the next sending. What the client was sent before stays as it is. */
 export async function uploadProtectedQuotationDocument(input: QuotationUpload): Promise<UploadedQuotation> {
@@ -74,7 +68,7 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
   });
   const uploaded = { id: toFileId(press.id), downloadURL, storagePath, fileName };
   try {
-    await writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded));
+    await writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded, serverTimestamp()));
   } catch (error) {
     // It may be stored although it seemed to fail. Unless that is ruled out, the file stays.
     const stored = await readRequestCommercial(requestId).catch(() => Promise.reject(error));
@@ -84,16 +78,6 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
     }
   }
   return uploaded;
-}
-
-export function buildDraftPointer({ id, fileName, downloadURL, storagePath }: UploadedQuotation) {
-  return {
-    quotationDraftDocumentId: id,
-    quotationDraftDocumentName: fileName,
-    quotationDraftDocumentUrl: downloadURL,
-    quotationDraftDocumentStoragePath: storagePath,
-    quotationDraftUpdatedAt: serverTimestamp(),
-  };
 }
 
 /** The file that was sent or the one that was uploaded last, whichever is preferred; else the other. */

@@ -164,3 +164,24 @@ function toSupportFileFields({ scopeSummaryFile: scope, executionPlanFile: plan 
     executionPlanFileType: textOrNull(plan?.fileType),
   };
 }
+
+export interface UploadedQuotation {
+  id: string;
+  downloadURL: string;
+  storagePath: string;
+  fileName: string;
+}
+
+/** What the request's protected record keeps of a quotation that is being prepared. */
+export function buildDraftPointer(
+  { id, fileName, downloadURL, storagePath }: UploadedQuotation,
+  now: WriteTime,
+) {
+  return {
+    quotationDraftDocumentId: id,
+    quotationDraftDocumentName: fileName,
+    quotationDraftDocumentUrl: downloadURL,
+    quotationDraftDocumentStoragePath: storagePath,
+    quotationDraftUpdatedAt: now,
+  };
+}

@@ -1,12 +1,12 @@
-import type { Transaction } from 'firebase/firestore';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
+import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
-import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
+
+// What either side is told of a message. The notice is stored together with it, so that no lost answer keeps it from them.
 
 export const CLIENT_CHAT_ROUTE = '/(client)/chat-admin';
 export const ADMIN_INBOX_ROUTE = '/(admin)/client-messages';
 
-export interface ThreadAddress {
+interface ThreadAddress {
   threadId: string;
   clientId: string;
   companyId: string;
@@ -16,44 +16,41 @@ export function toAdminThreadRoute(threadId: string): string {
   return `${ADMIN_INBOX_ROUTE}?id=${threadId}`;
 }
 
-/** Stored together with the message, so that no lost answer keeps it from them. */
-export function tellAdmins(
-  transaction: Transaction,
-  { threadId, clientId, companyId }: ThreadAddress,
-  news: Pick<AdminNotice, 'actionType' | 'title' | 'message'>,
-  noticeId: string,
-) {
-  const notice: AdminNotice = {
+interface Thread extends ThreadAddress {
+  /** A reply may not know it. */
+  subject: string | null;
+}
+
+export function tellAdminsOfMessage(thread: Thread, author: string, isReply: boolean): AdminNotice {
+  const { threadId, clientId, companyId, subject } = thread;
+  return {
     type: 'client_message',
-    ...news,
+    actionType: isReply ? 'client_message_reply' : 'client_message_received',
+    title: isReply ? 'Client Message Updated' : 'Client Message Received',
+    message: isReply ? `${author} replied to "${subject ?? 'a message'}".` : `${author} sent: ${subject}`,
     clientId: clientId || null,
     companyId: companyId || null,
     clientMessageId: threadId,
     route: toAdminThreadRoute(threadId),
   };
-  writeAdminNotice(transaction, notice, noticeId);
 }
 
-/** Prepares what the client is told in the app and by e-mail. It is stored together with the message. */
-export function prepareNews(
-  { threadId, clientId, companyId }: ThreadAddress,
-  news: { title: string; body: string },
-  noticeId: string,
-) {
+export function tellClientOfMessage(thread: Thread, author: string, isReply: boolean): ClientNoticeInput {
+  const { threadId, clientId, companyId, subject } = thread;
   const link = { clientMessageId: threadId, route: CLIENT_CHAT_ROUTE };
-  return prepareClientNotification(
-    {
-      clientId,
-      companyId,
-      ...news,
-      type: 'client_message',
-      actionType: 'open_client_message',
-      actionLabel: 'Open Message',
-      ...link,
-      metadata: link,
-    },
-    noticeId,
-  );
+  return {
+    clientId,
+    companyId,
+    title: isReply ? 'Admin Replied' : 'New Message from Tavrel',
+    body: isReply
+      ? `Tavrel replied to "${subject ?? 'your message'}".`
+      : `${author} sent you a message: "${subject}".`,
+    type: 'client_message',
+    actionType: 'open_client_message',
+    actionLabel: 'Open Message',
+    ...link,
+    metadata: link,
+  };
 }
 
 export function auditOf(threadId: string) {

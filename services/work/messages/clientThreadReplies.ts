@@ -1,12 +1,12 @@
-import { arrayUnion, type Transaction } from 'firebase/firestore';
+import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import { hasEntry, newEntry } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
 import { changeRecords, drawId } from '@/records/writes';
 import {
+  buildReply,
   createEntry,
-  describeLastEntry,
   type EntryInput,
   type NewEntry,
 } from '@/services/work/messages/clientThreadEntries';
@@ -14,10 +14,12 @@ import {
   ADMIN_INBOX_ROUTE,
   auditOf,
   CLIENT_CHAT_ROUTE,
-  prepareNews,
-  tellAdmins,
+  tellAdminsOfMessage,
+  tellClientOfMessage,
 } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, formatSubject, THREAD_DELETED } from '@/services/work/messages/clientThreadRecord';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { toRecordId } from '@/values/recordIds';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
@@ -44,9 +46,16 @@ export async function replyToClientAdminMessage(input: ClientThreadReply): Promi
   if (!threadId || !entry.message) throw new Error('Message and reply are required.');
 
   const thread = describeThread(threadId, input);
-  const news = entry.authorRole === 'admin' && thread.clientId ? prepareReplyNews(thread, replyId) : null;
-  const tell =
-    entry.authorRole === 'client' ? announceToAdmins(thread, replyId, entry) : (news?.write ?? (() => {}));
+  const { authorName } = entry;
+  const isByClient = entry.authorRole === 'client';
+  const news =
+    !isByClient && thread.clientId
+      ? prepareClientNotification(tellClientOfMessage(thread, authorName, true), replyId)
+      : null;
+  const tell = (transaction: Transaction) =>
+    isByClient
+      ? writeAdminNotice(transaction, tellAdminsOfMessage(thread, authorName, true), replyId)
+      : news?.write(transaction);
   await addEntry(threadId, entry, tell, input.onlyIfOpen);
   audit(thread, input);
   await news?.queueEmail();
@@ -65,19 +74,12 @@ function addEntry(
     if (!hasEntry(stored.responseHistory, entry.id)) {
       const isResolvedByOther = stored.status === 'resolved' && stored.resolvedBy !== entry.authorUid;
       if (onlyIfOpen && isResolvedByOther) throw new Refusal(RESOLVED);
-      transaction.update(thread, buildReply(entry));
+      const reply = buildReply(entry, serverTimestamp());
+      transaction.update(thread, { ...reply, responseHistory: arrayUnion(entry) });
       tell?.(transaction);
     }
     return { result: null, mark: newEntry(thread, 'responseHistory', entry.id) };
   });
-}
-
-export function buildReply(entry: NewEntry) {
-  return {
-    responseHistory: arrayUnion(entry),
-    status: entry.authorRole === 'admin' ? 'admin_replied' : 'awaiting_admin',
-    ...describeLastEntry(entry),
-  };
 }
 
 type Thread = ReturnType<typeof describeThread>;
@@ -90,17 +92,6 @@ function describeThread(threadId: string, reply: ClientThreadReply) {
     companyId: firstText(reply.companyId, clientId),
     subject: reply.subject ? formatSubject(reply.subject) : null,
   };
-}
-
-function prepareReplyNews(thread: Thread, replyId: string) {
-  const body = `Tavrel replied to "${thread.subject ?? 'your message'}".`;
-  return prepareNews(thread, { title: 'Admin Replied', body }, replyId);
-}
-
-function announceToAdmins(thread: Thread, replyId: string, { authorName }: NewEntry) {
-  const message = `${authorName} replied to "${thread.subject ?? 'a message'}".`;
-  const news = { actionType: 'client_message_reply', title: 'Client Message Updated', message } as const;
-  return (transaction: Transaction) => tellAdmins(transaction, thread, news, replyId);
 }
 
 function audit({ threadId, clientId, companyId, subject }: Thread, reply: ClientThreadReply) {

@@ -204,7 +204,7 @@ describe('who may', () => {
   const change = (fields: object) => updateDoc(thread(), { updatedAt: serverTimestamp(), ...fields });
   function add(author: object, more: object = {}) {
     const entry = createEntry({ authorUid: '', authorRole: 'client', message: 'Pay here', ...author });
-    const asClient = describeLastEntry({ ...entry, authorRole: 'client' });
+    const asClient = describeLastEntry({ ...entry, authorRole: 'client' }, serverTimestamp());
     return change({ responseHistory: arrayUnion(entry), status: 'awaiting_admin', ...asClient, ...more });
   }
 

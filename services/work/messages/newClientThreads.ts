@@ -4,15 +4,17 @@ import { waitWhileOnline } from '@/records/connection/behindActions';
 import type { CollaborationAttachment } from '@/records/files/attachmentRecords';
 import { createRecord, drawId } from '@/records/writes';
 import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
-import { createEntry, describeLastEntry, type NewEntry } from '@/services/work/messages/clientThreadEntries';
+import { buildThread, createEntry, type NewEntry } from '@/services/work/messages/clientThreadEntries';
 import {
   auditOf,
   CLIENT_CHAT_ROUTE,
-  prepareNews,
-  tellAdmins,
+  tellAdminsOfMessage,
+  tellClientOfMessage,
   toAdminThreadRoute,
 } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, formatSubject, toPreview } from '@/services/work/messages/clientThreadRecord';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface NewClientThread {
@@ -54,9 +56,8 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
     },
     threadId,
   );
-  const news = { title: 'Client Message Received', message: `${sender} sent: ${subject}` };
   const isNew = await storeThread(thread, opening, (transaction) => {
-    tellAdmins(transaction, thread, { actionType: 'client_message_received', ...news }, threadId);
+    writeAdminNotice(transaction, tellAdminsOfMessage(thread, sender, false), threadId);
     event?.write(transaction);
   });
   if (!isNew) return threadId;
@@ -88,8 +89,7 @@ export async function createAdminClientMessage(
     authorName: input.adminName,
   });
   const author = opening.authorName;
-  const body = `${author} sent you a message: "${subject}".`;
-  const news = prepareNews(thread, { title: 'New Message from Tavrel', body }, threadId);
+  const news = prepareClientNotification(tellClientOfMessage(thread, author, false), threadId);
   if (!(await storeThread(thread, opening, news.write))) return threadId;
 
   queueAppAuditEvent({
@@ -125,20 +125,7 @@ async function storeThread(
   tell?: (transaction: Transaction) => void,
 ): Promise<boolean> {
   if (!opening.message) throw new Error('Message is required.');
-  return createRecord(`${CLIENT_THREADS}/${threadId}`, buildThread(thread, opening), tell);
-}
-
-export function buildThread(thread: Omit<Thread, 'threadId'>, opening: NewEntry) {
-  return {
-    ...thread,
-    message: opening.message,
-    status: opening.authorRole === 'admin' ? 'admin_replied' : 'open',
-    priority: 'normal',
-    responseHistory: [opening],
-    attachments: opening.attachments,
-    ...describeLastEntry(opening),
-    createdAt: serverTimestamp(),
-  };
+  return createRecord(`${CLIENT_THREADS}/${threadId}`, buildThread(thread, opening, serverTimestamp()), tell);
 }
 
 function describeForAudit({ threadId, clientId, companyId, clientName, subject }: Thread, opening: NewEntry) {

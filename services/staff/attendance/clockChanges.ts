@@ -1,0 +1,54 @@
+import {
+  normalizeCollaborationAttachments,
+  type CollaborationAttachment,
+} from '@/records/files/attachmentRecords';
+import type { WriteTime } from '@/records/writeTime';
+import { NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
+import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
+import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
+import { type OptionalText, textOrNull } from '@/values/text';
+
+// What clocking in and out changes on a day.
+
+interface ClockStep {
+  mark: string;
+  audit: AttendanceLocationAudit | null;
+}
+
+export function buildClockIn(step: ClockStep, earlierAudit: unknown, now: WriteTime) {
+  return {
+    ...NO_EXCUSE,
+    status: 'clocked_in',
+    clockInAt: now,
+    clockInMark: step.mark,
+    clockInLocationAudit: earlierAudit ?? step.audit,
+    clockOutAt: null,
+    updatedAt: now,
+  };
+}
+
+export function buildClockOut(step: ClockStep, report: ReturnType<typeof buildReport>, now: WriteTime) {
+  return {
+    status: 'clocked_out',
+    clockOutAt: now,
+    clockOutMark: step.mark,
+    clockOutLocationAudit: step.audit,
+    ...report,
+    updatedAt: now,
+  };
+}
+
+interface ClockReport {
+  note?: OptionalText;
+  attachments?: readonly CollaborationAttachment[];
+  issueTags?: readonly string[];
+}
+
+/** What a staff member has to say when clocking out. */
+export function buildReport({ note, attachments, issueTags }: ClockReport) {
+  return {
+    clockOutNote: textOrNull(note),
+    clockOutAttachments: normalizeCollaborationAttachments(attachments),
+    issueTags: normalizeAttendanceIssueTags(issueTags),
+  };
+}
