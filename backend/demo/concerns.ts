@@ -2,7 +2,19 @@ import { storeAttachment } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
-import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
+import {
+  beginConcern,
+  buildAnswer,
+  buildReport,
+  buildRequestToClient,
+  describeConcern,
+  updateTimes,
+} from '@/services/work/concerns/concernChanges';
+import {
+  buildConcernResponse,
+  type ConcernPriority,
+  type ConcernStatus,
+} from '@/services/work/concerns/concernRecord';
 import { toUtcDay } from '@/values/storedTimes';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
@@ -261,58 +273,52 @@ export function timeOf({ day }: Said, index: number, now: Date): Timestamp {
 }
 
 async function describe(story: ConcernStory, now: Date, storeFile: StoreFile): Promise<Fields> {
-  const { place, subject, priority, due, said } = story;
+  const { id, place, subject, priority, due, said } = story;
+  const { clientId, companyId, requestId = '', projectId = '' } = place;
   const isFromAdmin = said[0].by === 'admin';
-  const uidOf = ({ by }: Said) => (by === 'admin' ? superAdmin.uid : place.clientId);
+  const uidOf = ({ by }: Said) => (by === 'admin' ? superAdmin.uid : clientId);
+  const timeAt = (index: number) => timeOf(said[index]!, index, now).toDate();
   const entries = await Promise.all(
     said.map(async (entry, index) => {
-      const time = timeOf(entry, index, now);
-      const upload = { uploaderUid: uidOf(entry), scope: `concern-${place.companyId}`, time: time.toDate() };
-      return {
+      const time = timeAt(index);
+      const upload = { uploaderUid: uidOf(entry), scope: `concern-${companyId}`, time };
+      const response = buildConcernResponse({
+        id: `${id}-${index}`,
         authorRole: entry.by,
         message: entry.text,
         status: entry.status,
         attachments: entry.file ? [await attach(entry, upload, storeFile)] : [],
-        createdAt: time.toDate().toISOString(),
-      };
+      });
+      return { ...response, createdAt: time.toISOString() };
     }),
   );
+  const owner = { clientId, companyId, requestId, projectId };
+  const concern = describeConcern(owner, { ...place, ...entries[0]! });
   // The message with which a client reports a concern doesn't count as a response.
   const answers = isFromAdmin ? entries : entries.slice(1);
-  const lastOf = (role: Said['by']) =>
-    answers.findLast(({ authorRole }) => authorRole === role)?.message ?? '';
   const answered = said.findLastIndex(({ by }) => by === 'client');
-  const last = said.at(-1)!;
-  const updatedAt = timeOf(last, said.length - 1, now);
+  const last = said.length - 1;
   return {
-    requestId: '',
-    projectId: '',
-    jobId: '',
-    taskId: '',
-    projectTitle: '',
-    jobTitle: '',
-    taskTitle: '',
-    ...place,
-    createdByUid: uidOf(said[0]),
-    createdByRole: said[0].by,
-    concernDirection: isFromAdmin ? 'admin_to_client' : 'client_to_admin',
-    requiresClientAction: isFromAdmin && !story.isInformation,
-    priority,
-    concernType: isFromAdmin ? 'Client Action Required' : subject,
-    subject,
-    ...(isFromAdmin && { title: subject }),
-    message: said[0].text,
-    attachments: entries[0]!.attachments,
-    status: last.status,
-    adminResponse: lastOf('admin'),
-    clientResponse: lastOf('client'),
-    ...(answered > 0 && { clientResponseAt: timeOf(said[answered]!, answered, now) }),
-    dueDate: due === undefined ? null : toUtcDay(dayAt(now, due).toDate()),
+    ...(isFromAdmin
+      ? buildRequestToClient(
+          concern,
+          {
+            adminUid: superAdmin.uid,
+            subject,
+            priority,
+            requiresClientAction: !story.isInformation,
+            dueDate: due === undefined ? null : toUtcDay(dayAt(now, due).toDate()),
+          },
+          id,
+        )
+      : buildReport(concern, { clientUid: clientId, concernType: subject, priority })),
+    ...beginConcern(timeAt(0)),
+    ...(answered > 0 && buildAnswer(entries[answered]!, clientId, timeAt(answered))),
+    adminResponse: answers.findLast(({ authorRole }) => authorRole === 'admin')?.message ?? '',
     responseHistory: answers,
-    createdAt: timeOf(said[0], 0, now),
-    updatedAt,
-    lastUpdatedAt: updatedAt,
-    updatedBy: uidOf(last),
+    status: said[last]!.status,
+    updatedBy: uidOf(said[last]!),
+    ...updateTimes(timeAt(last)),
   };
 }
 

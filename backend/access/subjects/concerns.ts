@@ -6,12 +6,12 @@ import { asksForOwn, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
+import type { beginConcern, buildAnswer, buildReport } from '@/services/work/concerns/concernChanges';
 import {
   type ConcernResponseEntry,
   findAnswerers,
   isOpenForReplies,
 } from '@/services/work/concerns/concernRecord';
-import type { beginConcern, buildAnswer, buildReport } from '@/services/work/concerns/concerns';
 import { toRecordId } from '@/values/recordIds';
 
 /** What a client says of a concern, and the work that it is about. */
@@ -36,15 +36,17 @@ const REPORT = fieldsOf<
   lastUpdatedAt: 'time',
 });
 
-const ANSWER = fieldsOf<ReturnType<typeof buildAnswer>>({
-  status: 'text',
-  clientResponse: 'text',
-  clientResponseAt: 'time',
+const ANSWER = {
   responseHistory: 'entries',
-  updatedAt: 'time',
-  lastUpdatedAt: 'time',
-  updatedBy: 'text',
-});
+  ...fieldsOf<ReturnType<typeof buildAnswer>>({
+    status: 'text',
+    clientResponse: 'text',
+    clientResponseAt: 'time',
+    updatedAt: 'time',
+    lastUpdatedAt: 'time',
+    updatedBy: 'text',
+  }),
+} as const;
 
 const RESPONSE = fieldsOf<ConcernResponseEntry>({
   attachments: 'entries',

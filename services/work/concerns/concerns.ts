@@ -14,6 +14,17 @@ import { Refusal } from '@/records/refusals';
 import { changeRecords, drawId } from '@/records/writes';
 import { readAnswerers, tellWhoAnswers } from '@/services/work/concerns/answerers';
 import {
+  type AdminConcernInput,
+  beginConcern,
+  buildAnswer,
+  buildReport,
+  buildRequestToClient,
+  type ClientConcernInput,
+  describeConcern,
+  type NewConcern,
+  updateTimes,
+} from '@/services/work/concerns/concernChanges';
+import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
   tellOfConcernUpdate,
@@ -29,51 +40,18 @@ import {
   isOpenForReplies,
   normalizeConcern,
   normalizeConcernDirection,
-  normalizeConcernPriority,
   normalizeConcernStatus,
   type ClientConcern,
   type ConcernLike,
-  type ConcernPriority,
-  type ConcernResponseEntry,
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
 import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
-import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
+import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
 /** The message of a client who sends files without a text. */
 export const FILES_ONLY = 'Attached file(s).';
-
-interface NewConcern extends KnownOwnership {
-  /** Drawn once for a form: then a second try stores only what is still missing. */
-  concernId?: string;
-  jobId?: OptionalText;
-  taskId?: OptionalText;
-  projectTitle?: OptionalText;
-  jobTitle?: OptionalText;
-  taskTitle?: OptionalText;
-  message: string;
-  /** Uploaded already. */
-  attachments?: readonly CollaborationAttachment[];
-}
-
-export interface ClientConcernInput extends NewConcern {
-  /** Who raises it. */
-  clientUid?: OptionalText;
-  concernType?: OptionalText;
-  priority?: ConcernPriority;
-}
-
-export interface AdminConcernInput extends NewConcern {
-  adminUid?: OptionalText;
-  subject: string;
-  priority?: ConcernPriority;
-  /** True when absent. */
-  requiresClientAction?: boolean;
-  /** YYYY-MM-DD. */
-  dueDate?: OptionalText;
-}
 
 /** What isn't given stays as it is stored. */
 export interface AdminConcernUpdate {
@@ -111,25 +89,6 @@ export async function createClientToAdminConcern(input: ClientConcernInput): Pro
   return concernId;
 }
 
-export function buildReport(concern: Awaited<ReturnType<typeof describe>>, input: ClientConcernInput) {
-  const author = firstText(input.clientUid, concern.clientId);
-  const concernType = normalizeText(input.concernType) || 'General Support';
-  return {
-    ...concern,
-    createdByUid: author,
-    createdByRole: 'client',
-    concernDirection: 'client_to_admin',
-    requiresClientAction: false,
-    priority: input.priority || 'medium',
-    concernType,
-    subject: concernType,
-    adminResponse: '',
-    dueDate: null,
-    responseHistory: [],
-    updatedBy: author,
-  };
-}
-
 /** Reports a problem for a signed-in member, with the files that he has picked. It may consist of files alone. */
 export async function reportIssue(
   { uid, companyId }: CompanyScope,
@@ -157,31 +116,13 @@ export async function reportIssue(
 /** An administrator asks a client for something. Returns the concern's id. The client's notice is stored with it. */
 export async function createAdminToClientConcern(input: AdminConcernInput): Promise<string> {
   const concern = await describe(input, 'admin');
-  const { message, attachments } = concern;
   const subject = normalizeText(input.subject);
   if (!subject) throw new Error('Concern subject is required.');
-  if (!message) throw new Error('Concern message is required.');
+  if (!concern.message) throw new Error('Concern message is required.');
 
-  const author = normalizeText(input.adminUid);
   const concernId = input.concernId || drawId();
-  const requiresClientAction = input.requiresClientAction !== false;
-  const record = {
-    ...concern,
-    createdByUid: author,
-    createdByRole: 'admin',
-    concernDirection: 'admin_to_client',
-    requiresClientAction,
-    priority: normalizeConcernPriority(input.priority),
-    concernType: 'Client Action Required',
-    subject,
-    title: subject,
-    adminResponse: message,
-    dueDate: textOrNull(input.dueDate),
-    responseHistory: [
-      buildConcernResponse({ id: concernId, authorRole: 'admin', message, status: 'open', attachments }),
-    ],
-    updatedBy: author || 'admin',
-  };
+  const record = buildRequestToClient(concern, { ...input, subject }, concernId);
+  const { requiresClientAction } = record;
   const answerers = requiresClientAction
     ? await readAnswerers(record, resolveCompanyScope(record.clientId, record.companyId))
     : null;
@@ -246,7 +187,7 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
       ...news,
       ...(isResponse && { responseHistory: arrayUnion(entry) }),
       updatedBy: normalizeText(update.adminUid) || 'admin',
-      ...updateTimes(),
+      ...updateTimes(serverTimestamp()),
     });
     const told =
       owner.clientId !== '' &&
@@ -329,37 +270,18 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
     const stored = (await transaction.get(record)).data();
     if (hasEntry(stored?.responseHistory, id)) return { result: null, mark: REPEATABLE };
     if (!isOpenForReplies(stored)) throw new Error('This concern takes no more replies.');
-    transaction.update(record, buildAnswer(entry, client));
+    const answer = buildAnswer(entry, client, serverTimestamp());
+    transaction.update(record, { ...answer, responseHistory: arrayUnion(entry) });
     writeAdminNotice(transaction, buildConcernAnswerNotice(concernId, concern, client), id);
     return { result: null, mark: newEntry(record, 'responseHistory', id) };
   });
-}
-
-export function buildAnswer(entry: ConcernResponseEntry, client: string) {
-  return {
-    status: entry.status,
-    clientResponse: entry.message,
-    clientResponseAt: serverTimestamp(),
-    responseHistory: arrayUnion(entry),
-    updatedBy: client || 'client',
-    ...updateTimes(),
-  };
 }
 
 /** The fields of every new concern, whoever raises it. */
 async function describe(input: NewConcern, author: 'admin' | 'client') {
   const owner = await resolveConcernOwnershipContext(input, author);
   if (!owner.clientId) throw new Error('Client identity is required.');
-  return {
-    ...owner,
-    jobId: normalizeText(input.jobId),
-    taskId: normalizeText(input.taskId),
-    projectTitle: normalizeText(input.projectTitle),
-    jobTitle: normalizeText(input.jobTitle),
-    taskTitle: normalizeText(input.taskTitle),
-    message: normalizeText(input.message),
-    attachments: normalizeCollaborationAttachments(input.attachments),
-  };
+  return describeConcern(owner, input);
 }
 
 /** Stores a concern. One that an earlier try has stored stays as it is, because somebody may have replied since. */
@@ -367,18 +289,10 @@ function store(id: string, concern: ConcernLike, tell?: (transaction: Transactio
   const record = recordAt(`client_concerns/${id}`);
   return changeRecords(async (transaction) => {
     if ((await transaction.get(record)).exists()) return { result: null, mark: REPEATABLE };
-    transaction.set(record, { ...concern, ...beginConcern() });
+    transaction.set(record, { ...concern, ...beginConcern(serverTimestamp()) });
     tell?.(transaction);
     return { result: null, mark: newRecord(record) };
   });
-}
-
-export function beginConcern() {
-  return { status: 'open', clientResponse: '', createdAt: serverTimestamp(), ...updateTimes() };
-}
-
-function updateTimes() {
-  return { updatedAt: serverTimestamp(), lastUpdatedAt: serverTimestamp() };
 }
 
 /** The notice leads to the concern, and names the work that it is about. */

@@ -1,0 +1,130 @@
+import {
+  type CollaborationAttachment,
+  normalizeCollaborationAttachments,
+} from '@/records/files/attachmentRecords';
+import type { WriteTime } from '@/records/writeTime';
+import type { ConcernOwnershipContext, KnownOwnership } from '@/services/work/concerns/concernOwnership';
+import {
+  buildConcernResponse,
+  type ConcernPriority,
+  type ConcernResponseEntry,
+  normalizeConcernPriority,
+} from '@/services/work/concerns/concernRecord';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
+
+// What a new concern holds, and what the client's reply changes.
+
+export interface NewConcern extends KnownOwnership {
+  /** Drawn once for a form: then a second try stores only what is still missing. */
+  concernId?: string;
+  jobId?: OptionalText;
+  taskId?: OptionalText;
+  projectTitle?: OptionalText;
+  jobTitle?: OptionalText;
+  taskTitle?: OptionalText;
+  message: string;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
+}
+
+export interface ClientConcernInput extends NewConcern {
+  /** Who raises it. */
+  clientUid?: OptionalText;
+  concernType?: OptionalText;
+  priority?: ConcernPriority;
+}
+
+export interface AdminConcernInput extends NewConcern {
+  adminUid?: OptionalText;
+  subject: string;
+  priority?: ConcernPriority;
+  /** True when absent. */
+  requiresClientAction?: boolean;
+  /** YYYY-MM-DD. */
+  dueDate?: OptionalText;
+}
+
+type ConcernText = ReturnType<typeof describeConcern>;
+
+/** The fields of every new concern, whoever raises it. */
+export function describeConcern(
+  owner: ConcernOwnershipContext,
+  input: Omit<NewConcern, keyof KnownOwnership>,
+) {
+  return {
+    ...owner,
+    jobId: normalizeText(input.jobId),
+    taskId: normalizeText(input.taskId),
+    projectTitle: normalizeText(input.projectTitle),
+    jobTitle: normalizeText(input.jobTitle),
+    taskTitle: normalizeText(input.taskTitle),
+    message: normalizeText(input.message),
+    attachments: normalizeCollaborationAttachments(input.attachments),
+  };
+}
+
+/** What a client reports. */
+export function buildReport(concern: ConcernText, input: Omit<ClientConcernInput, keyof NewConcern>) {
+  const author = firstText(input.clientUid, concern.clientId);
+  const concernType = normalizeText(input.concernType) || 'General Support';
+  return {
+    ...concern,
+    createdByUid: author,
+    createdByRole: 'client',
+    concernDirection: 'client_to_admin',
+    requiresClientAction: false,
+    priority: input.priority || 'medium',
+    concernType,
+    subject: concernType,
+    adminResponse: '',
+    dueDate: null,
+    responseHistory: [],
+    updatedBy: author,
+  };
+}
+
+/** What an administrator asks of a client, or tells him. */
+export function buildRequestToClient(
+  concern: ConcernText,
+  input: Omit<AdminConcernInput, keyof NewConcern>,
+  concernId: string,
+) {
+  const { message, attachments } = concern;
+  const author = normalizeText(input.adminUid);
+  return {
+    ...concern,
+    createdByUid: author,
+    createdByRole: 'admin',
+    concernDirection: 'admin_to_client',
+    requiresClientAction: input.requiresClientAction !== false,
+    priority: normalizeConcernPriority(input.priority),
+    concernType: 'Client Action Required',
+    subject: input.subject,
+    title: input.subject,
+    adminResponse: message,
+    dueDate: textOrNull(input.dueDate),
+    responseHistory: [
+      buildConcernResponse({ id: concernId, authorRole: 'admin', message, status: 'open', attachments }),
+    ],
+    updatedBy: author || 'admin',
+  };
+}
+
+export function beginConcern(now: WriteTime) {
+  return { status: 'open', clientResponse: '', createdAt: now, ...updateTimes(now) };
+}
+
+export function updateTimes(now: WriteTime) {
+  return { updatedAt: now, lastUpdatedAt: now };
+}
+
+/** What a client's reply changes, besides the history that it is added to. */
+export function buildAnswer(entry: ConcernResponseEntry, client: string, now: WriteTime) {
+  return {
+    status: entry.status,
+    clientResponse: entry.message,
+    clientResponseAt: now,
+    updatedBy: client || 'client',
+    ...updateTimes(now),
+  };
+}
