@@ -4,7 +4,7 @@ import {
   ACTIVATION_LABELS,
   describeActivated,
   describeActivation,
-  findTargetDateRefusal,
+  findTargetDateProblem,
   toRequestToActivate,
 } from '@/screens/admin/request-details/decision/activation';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
@@ -54,10 +54,10 @@ function openProject(projectId: string) {
 }
 
 function handleConvertToProject(workspace: Workspace) {
-  const refusal =
-    findTargetDateRefusal(workspace.flags.draft) ?? validateRecurringPlan(workspace.form.entries);
-  if (refusal) {
-    notifyAlert(...refusal);
+  const problem =
+    findTargetDateProblem(workspace.flags.draft) ?? validateRecurringPlan(workspace.form.entries);
+  if (problem) {
+    notifyAlert(...problem);
     return;
   }
 

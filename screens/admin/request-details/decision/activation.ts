@@ -46,7 +46,7 @@ export function describeActivation(flags: WorkspaceFlags): {
   return { state: 'locked', message };
 }
 
-export function findTargetDateRefusal(draft: QuotationDraft): AlertText | null {
+export function findTargetDateProblem(draft: QuotationDraft): AlertText | null {
   if (!draft.targetCompletionDate) {
     return ['Target date needed', 'Set a target completion date before activating.'];
   }

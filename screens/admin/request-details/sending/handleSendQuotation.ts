@@ -1,6 +1,6 @@
 import { messageOf } from '@/records/errors';
 import {
-  findSendRefusal,
+  findSendProblem,
   getSentNotice,
   getUnavailableTitle,
 } from '@/screens/admin/request-details/sending/sendTexts';
@@ -16,8 +16,8 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
 
   async function send() {
     const hasNewPlan = Object.keys(edits.plan).length > 0;
-    const refusal = findSendRefusal(flags) ?? (hasNewPlan ? validateRecurringPlan(form.entries) : null);
-    if (refusal) return tell('warning', ...refusal);
+    const problem = findSendProblem(flags) ?? (hasNewPlan ? validateRecurringPlan(form.entries) : null);
+    if (problem) return tell('warning', ...problem);
     const { title, draft, document } = flags;
     const sending = { request, title, draft, document, plan: edits.plan };
     // After another version the same terms are a new one.

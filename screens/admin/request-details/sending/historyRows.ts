@@ -21,7 +21,7 @@ export function toHistoryRows(request: Row<'project_requests'>) {
     const money = formatMoneyPreview(version.currency, version.amount);
     const changed = version.changedFields.join(', ');
     const { label, detail, decidedAt } = deriveQuotationHistoryEntryDecisionState(request, version);
-    const isRefusal = label === 'Revision Requested' || label === 'Declined';
+    const isRejection = label === 'Revision Requested' || label === 'Declined';
     const decided = decidedAt ?? version.clientDecisionAt;
     return {
       heading: `Version ${number} - ${title || 'Sent quotation'}`,
@@ -31,7 +31,7 @@ export function toHistoryRows(request: Row<'project_requests'>) {
         changed && `Changed: ${changed}`,
       ].filter(Boolean),
       decision: label,
-      decisionLine: isRefusal && detail ? `${label} - ${detail}` : label,
+      decisionLine: isRejection && detail ? `${label} - ${detail}` : label,
       note: label === 'Superseded' ? detail : null,
       fileUrl: version.quotationFileUrl,
       details: {

@@ -64,7 +64,7 @@ export function getUnavailableTitle({ sendMode }: WorkspaceFlags): string {
 }
 
 /** Missing parts already make `canSendQuotation` false. A target date that can't be read is refused only here. */
-export function findSendRefusal(flags: WorkspaceFlags): AlertText | null {
+export function findSendProblem(flags: WorkspaceFlags): AlertText | null {
   if (!flags.canSendQuotation) return [getUnavailableTitle(flags), flags.sendBlockReason];
   return hasUnreadableTargetDate(flags.draft) ? INVALID_DATE : null;
 }

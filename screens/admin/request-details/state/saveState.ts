@@ -36,7 +36,7 @@ export function explainSaveFailure(error: unknown): SaveFailure {
     : WRITE_FAILED;
 }
 
-export function findSaveRefusal(draft: QuotationDraft, plan: PlanEntries): SaveFailure | null {
+export function findSaveProblem(draft: QuotationDraft, plan: PlanEntries): SaveFailure | null {
   const ofPlan = validateRecurringPlan(plan);
   if (ofPlan) return { alert: ofPlan, text: 'Recurring service plan is incomplete.' };
   return hasUnreadableTargetDate(draft) ? { ...WRITE_FAILED, alert: INVALID_DATE } : null;

@@ -1,7 +1,7 @@
 import { tidyEntries } from '@/screens/admin/request-details/state/entries';
 import {
   explainSaveFailure,
-  findSaveRefusal,
+  findSaveProblem,
   type SaveFailure,
 } from '@/screens/admin/request-details/state/saveState';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
@@ -20,9 +20,9 @@ export function saveNow(workspace: Workspace) {
 /** Returns why nothing was stored, or null after a success. The caller must hold the running mark of `action`. */
 export async function save(workspace: Workspace): Promise<SaveFailure | null> {
   const { request, flags, form, unsaved, edits, setSaveState } = workspace;
-  const refusal = findSaveRefusal(flags.draft, form.entries);
-  setSaveState(refusal ?? 'saving');
-  if (refusal) return refusal;
+  const problem = findSaveProblem(flags.draft, form.entries);
+  setSaveState(problem ?? 'saving');
+  if (problem) return problem;
   const saving = form.send(
     ({ known }) => saveQuotationDraft(request, edits, known),
     tidyEntries(request, unsaved),

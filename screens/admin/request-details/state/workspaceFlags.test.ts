@@ -1,7 +1,7 @@
 import { describeActivation } from '@/screens/admin/request-details/decision/activation';
 import {
   buildReadinessChecklist,
-  findSendRefusal,
+  findSendProblem,
   getSendButtonLabel,
   getSendNotice,
 } from '@/screens/admin/request-details/sending/sendTexts';
@@ -144,7 +144,7 @@ test.each<[what: string, request: object, screen: Screen, canSend: boolean, noti
 test('a target date in words counts as set, and stops the send', () => {
   const flags = flagsOf({ targetCompletionDate: 'soon' });
   expect(buildReadinessChecklist(flags).filter(({ ok }) => !ok)).toEqual([]);
-  expect(findSendRefusal(flags)?.[0]).toBe('Invalid date');
+  expect(findSendProblem(flags)?.[0]).toBe('Invalid date');
 });
 
 test.each<[what: string, request: object, touched: Screen['touched'], unsaved: boolean[]]>([
