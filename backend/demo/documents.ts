@@ -15,6 +15,8 @@ import {
   buildClientDocument,
   type ClientDocumentDetails,
 } from '@/services/commercial/documents/clientDocumentRecord';
+import { describeJobReport, describeProjectReport } from '@/services/commercial/documents/latestReport';
+import { buildCloseOut } from '@/services/commercial/projects/closeOutRecord';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
 
@@ -85,16 +87,15 @@ export const documents: DemoSubject = async (now, storeFile) => {
       outputLevel: 'project',
       documentPurpose: 'final_project_closeout',
     });
-    const project = {
-      completedBy: superAdmin.uid,
+    const deliverable = {
       completionMessage: message,
       completionDocumentName: fileName,
       completionDocumentUrl: file.downloadURL,
       completionDocumentStoragePath: file.storagePath,
-      completionDocumentVisibility: 'client_visible',
-      finalOutputRequired: true,
-      finalOutputUploaded: true,
-      completionBlockedReason: null,
+    };
+    const project = {
+      ...buildCloseOut(deliverable, superAdmin.uid),
+      completedAt: dayAt(now, finished!, '16:20'),
     };
     // An older close-out left its file on the project alone.
     const copies = story === 'jetty-maps' ? {} : records;
@@ -116,7 +117,7 @@ export const documents: DemoSubject = async (now, storeFile) => {
         name: fileName,
         visibility: isShared ? 'client_visible' : 'internal_only',
         notes,
-        uploadedAt: time,
+        uploadedAt: time.toDate(),
         uploadedBy: superAdmin.uid,
       };
       if (!isShared) {
@@ -147,23 +148,13 @@ export const documents: DemoSubject = async (now, storeFile) => {
     const latest = entries.at(-1)!;
     if (phase) {
       records[`projects/${projectId}/jobs/${phase.id}`] = {
-        jobReportName: latest.name,
-        jobReportUrl: latest.url,
-        jobReportStoragePath: latest.storagePath,
-        jobReportVisibility: latest.visibility,
-        jobReportNotes: latest.notes,
-        jobReportUploadedAt: latest.uploadedAt,
-        jobReportUploadedBy: latest.uploadedBy,
-        jobReportStatus: 'uploaded',
+        ...describeJobReport(latest, latest.uploadedAt),
         jobReports: entries,
       };
     } else {
       records[`projects/${projectId}`] = {
+        ...describeProjectReport(latest, latest.uploadedAt),
         projectReports: entries,
-        latestProjectReportName: latest.name,
-        latestProjectReportUrl: latest.url,
-        latestProjectReportVisibility: latest.visibility,
-        latestProjectReportUploadedAt: latest.uploadedAt,
       };
     }
     return records;

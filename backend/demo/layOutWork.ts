@@ -26,7 +26,7 @@ import {
   buildOverride,
   buildRevisionRequest,
 } from '@/services/work/activities/reviewChanges';
-import { toProjectStatusFields } from '@/services/work/projectStatusFields';
+import { toProjectStatusFields, toRequestStatusFields } from '@/services/work/projectStatusFields';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
@@ -114,7 +114,7 @@ export function storeState(
   updatedAt: Timestamp,
 ): Record<string, Fields> {
   return {
-    [`project_requests/${requestId}`]: { linkedProjectStatus: status, updatedAt },
+    [`project_requests/${requestId}`]: toRequestStatusFields(status, updatedAt.toDate()),
     [`projects/${projectId}`]: {
       ...toProjectStatusFields(status),
       completedAt: null,

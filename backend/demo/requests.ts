@@ -34,6 +34,7 @@ import { toQuotationDecisionFields } from '@/services/commercial/quotations/stor
 import { buildProposal, toDraftFields } from '@/services/commercial/requests/newProposal';
 import { buildNewRequest } from '@/services/commercial/requests/newRequest';
 import { readWishes } from '@/services/commercial/requests/requestWishes';
+import { toRequestStatusFields } from '@/services/work/projectStatusFields';
 import { formatShortDate } from '@/values/dateLabels';
 import { toUtcDay } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
@@ -333,23 +334,14 @@ function makeProject(story: DemoRequest, path: string, quoted: Fields): Record<s
   const request = { ...quoted, clientName: story.author.fullName, companyName: story.company };
   const { project, requestFields } = buildActivatedProject(request, { requestId, activatedBy }, begun);
   const link = buildProjectLink(request, { projectId, projectStatus: 'active', activatedBy }, begun);
-  const end = story.finished !== undefined && story.at(story.finished, '16:20');
   return {
     [path]: {
       ...quoted,
       ...link,
       ...requestFields,
-      ...(end && { status: 'completed', linkedProjectStatus: 'completed', completedAt: end }),
+      ...(story.finished !== undefined &&
+        toRequestStatusFields('completed', story.at(story.finished, '16:20'))),
     },
-    [`projects/${projectId}`]: {
-      ...project,
-      ...(end && {
-        status: 'completed',
-        projectStatus: 'completed',
-        completedAt: end,
-        closeoutStatus: 'completed',
-        updatedAt: end,
-      }),
-    },
+    [`projects/${projectId}`]: project,
   };
 }

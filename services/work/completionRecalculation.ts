@@ -19,7 +19,7 @@ import { prepareClientNotification } from '@/services/work/notices/prepareClient
 import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
 import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { getTasksForJob } from '@/services/work/planOrder';
-import { REOPENED, toProjectStatusFields } from '@/services/work/projectStatusFields';
+import { REOPENED, toProjectStatusFields, toRequestStatusFields } from '@/services/work/projectStatusFields';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
@@ -112,7 +112,7 @@ export function storeStatuses(
     record,
     buildProjectPatch(project, projectStatus, { hasJobs: jobs.length > 0, reason, entryId }),
   );
-  if (request) transaction.update(request, buildRequestPatch(projectStatus));
+  if (request) transaction.update(request, toRequestStatusFields(projectStatus, serverTimestamp()));
   const notice = entryId && project.clientId ? prepareClientNotification(tellOfCompletion(project)) : null;
   notice?.write(transaction);
   return {
@@ -170,16 +170,6 @@ function buildProjectPatch(
       entryId,
     }),
     ...toProjectStatusFields(status),
-  };
-}
-
-function buildRequestPatch(projectStatus: OperationalProjectStatus) {
-  const isCompleted = projectStatus === 'completed';
-  return {
-    status: isCompleted ? 'completed' : 'converted_to_project',
-    linkedProjectStatus: projectStatus,
-    completedAt: isCompleted ? serverTimestamp() : null,
-    updatedAt: serverTimestamp(),
   };
 }
 

@@ -1,3 +1,4 @@
+import type { WriteTime } from '@/records/writeTime';
 import type { OperationalProjectStatus } from '@/services/work/statusDerivation';
 
 export const REOPENED = 'Completion was reopened because an activity was returned for correction.';
@@ -26,5 +27,16 @@ export function toProjectStatusFields(status: OperationalProjectStatus) {
     projectStatus: status,
     closeoutStatus: closeout?.closeoutStatus ?? 'active',
     completionBlockedReason: closeout?.reason ?? null,
+  };
+}
+
+/** The fields in which the project's request stores it. */
+export function toRequestStatusFields(projectStatus: OperationalProjectStatus, now: WriteTime) {
+  const isCompleted = projectStatus === 'completed';
+  return {
+    status: isCompleted ? 'completed' : 'converted_to_project',
+    linkedProjectStatus: projectStatus,
+    completedAt: isCompleted ? now : null,
+    updatedAt: now,
   };
 }

@@ -10,6 +10,11 @@ import type {
   ClientDocumentVisibility,
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import {
+  describeJobReport,
+  describeProjectReport,
+  type JobReport,
+} from '@/services/commercial/documents/latestReport';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { createEntryId } from '@/values/entryIds';
 import { readFields, readStoredEntries } from '@/values/recordShape';
@@ -39,9 +44,6 @@ export interface JobReportInput extends ProjectReportInput {
   jobTitle?: string | null;
 }
 
-/** The entry on a work phase. On a project each entry also has a type. */
-export type JobReport = Omit<OperationalReportEntry, 'type'>;
-
 export async function uploadJobOperationalReport(input: JobReportInput): Promise<JobReport> {
   const projectId = normalizeText(input.projectId);
   const jobId = normalizeText(input.jobId);
@@ -58,16 +60,7 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     outputLevel: 'job',
     documentPurpose: 'job_report_output',
   });
-  const fields = {
-    jobReportName: report.name,
-    jobReportUrl: report.url,
-    jobReportStoragePath: report.storagePath,
-    jobReportVisibility: report.visibility,
-    jobReportNotes: report.notes,
-    jobReportUploadedAt: serverTimestamp(),
-    jobReportUploadedBy: report.uploadedBy,
-    jobReportStatus: 'uploaded',
-  };
+  const fields = describeJobReport(report, serverTimestamp());
   await listReport(`projects/${projectId}/jobs/${jobId}`, 'jobReports', { report, fields, ...input });
   return report;
 }
@@ -89,12 +82,7 @@ export async function uploadProjectMilestoneReport(
     documentPurpose: 'project_milestone_report',
   });
   const report = { ...stored, type: 'milestone_report' };
-  const fields = {
-    latestProjectReportName: report.name,
-    latestProjectReportUrl: report.url,
-    latestProjectReportVisibility: report.visibility,
-    latestProjectReportUploadedAt: serverTimestamp(),
-  };
+  const fields = describeProjectReport(report, serverTimestamp());
   await listReport(`projects/${projectId}`, 'projectReports', { report, fields, ...input });
   return report;
 }

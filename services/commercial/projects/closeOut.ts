@@ -12,6 +12,7 @@ import {
   takeBackUnheard,
   uploadClientDocument,
 } from '@/services/commercial/documents/clientDocuments';
+import { buildCloseOut, type Deliverable } from '@/services/commercial/projects/closeOutRecord';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
@@ -26,6 +27,7 @@ import {
 } from '@/services/work/notices/prepareClientNotification';
 import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
 import { getTasksForJob } from '@/services/work/planOrder';
+import { toRequestStatusFields } from '@/services/work/projectStatusFields';
 import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/statusDerivation';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -233,7 +235,7 @@ function storeCompletion(
     /** The file of the deliverable whose place this one takes. */
     replaced?: string;
   },
-  details: { completionMessage: string | null; completionDocumentStoragePath: string },
+  details: Deliverable,
   notice: PreparedNotice,
 ): Promise<string | null> {
   const project = recordAt(`projects/${projectId}`);
@@ -249,26 +251,12 @@ function storeCompletion(
     if (!isFinished({ jobs, tasks })) return { result: UNFINISHED, mark: REPEATABLE };
     const request = requestId ? await transaction.get(recordAt(`project_requests/${requestId}`)) : null;
     transaction.update(project, {
-      status: 'completed',
-      projectStatus: 'completed',
-      approvalStatus: 'approved_by_client',
+      ...buildCloseOut(details, auth.currentUser?.uid ?? null),
       completedAt: before.completedAt ?? serverTimestamp(),
-      completedBy: auth.currentUser?.uid ?? null,
-      ...details,
-      completionDocumentVisibility: 'client_visible',
-      finalOutputRequired: true,
-      finalOutputUploaded: true,
-      completionBlockedReason: null,
-      closeoutStatus: 'completed',
       updatedAt: serverTimestamp(),
     });
     if (request?.exists()) {
-      transaction.update(request.ref, {
-        status: 'completed',
-        linkedProjectStatus: 'completed',
-        completedAt: serverTimestamp(),
-        updatedAt: serverTimestamp(),
-      });
+      transaction.update(request.ref, toRequestStatusFields('completed', serverTimestamp()));
     }
     notice.write(transaction);
     return { result: null, mark: markIn(project, namesDeliverable) };
