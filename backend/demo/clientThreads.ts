@@ -9,7 +9,7 @@ import { buildReply, buildThread, createEntry } from '@/services/work/messages/c
 import { tellAdminsOfMessage, tellClientOfMessage } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
 import { buildClientNotice } from '@/services/work/notices/clientNotice';
-import { buildNotice } from '@/services/work/notices/noticeRecords';
+import { buildNotice, buildReadMarks } from '@/services/work/notices/noticeRecords';
 
 const ADMIN = DEMO_PEOPLE.superAdmin.uid;
 
@@ -59,8 +59,7 @@ async function layOut(story: ThreadStory, now: Date, storeFile: StoreFile) {
     [`${CLIENT_THREADS}/${id}`]: thread,
     [`${byAdmin ? 'client' : 'admin'}_notifications/demo-notice-thread-${story.id}`]: {
       ...notice,
-      read: !isUnread,
-      isRead: !isUnread,
+      ...(!isUnread && buildReadMarks(last.createdAt)),
     },
   };
 }

@@ -29,7 +29,12 @@ import {
 } from '@/services/work/concerns/concernNotices';
 import type { BillingEvent } from '@/services/work/notices/billingTexts';
 import { buildClientNotice, type ClientNoticeInput } from '@/services/work/notices/clientNotice';
-import { type AdminNotice, buildNotice, type StaffNotice } from '@/services/work/notices/noticeRecords';
+import {
+  type AdminNotice,
+  buildNotice,
+  buildReadMarks,
+  type StaffNotice,
+} from '@/services/work/notices/noticeRecords';
 import { buildBillingNotice, buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
 
 /** Older notices have been deleted, and those of the last week are still unread. */
@@ -51,8 +56,8 @@ export const notices: DemoSubject = (now, storeFile) => {
     [...ofRequests, ...ofWork, ...CONCERN_STORIES.flatMap((story) => tellOfConcern(story, now))]
       .filter(({ time }) => time.getTime() >= oldest!)
       .map(({ path, time, notice }) => {
-        const read = time.getTime() < firstUnread!;
-        return [path, { ...notice, read, isRead: read, createdAt: time, updatedAt: time }];
+        const isRead = time.getTime() < firstUnread!;
+        return [path, { ...notice, ...(isRead && buildReadMarks(time)) }];
       }),
   );
 };

@@ -5,7 +5,12 @@ import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfReply, tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
-import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
+import {
+  type AdminNotice,
+  buildNotice,
+  buildReadMarks,
+  type StaffNotice,
+} from '@/services/work/notices/noticeRecords';
 
 export type DemoStaff = Record<'uid' | 'fullName' | 'email', string>;
 
@@ -36,11 +41,8 @@ export function createStaffThreadLog(now: Date) {
     const id = `demo-notice-${notice.staffId}-${notice.actionType}-${time.getTime()}`;
     const isRead = now.getTime() - time.getTime() > UNREAD_MS;
     records[`${inbox}_notifications/${id}`] = {
-      ...notice,
-      read: isRead,
-      isRead,
-      createdAt: time,
-      updatedAt: time,
+      ...buildNotice(notice, time),
+      ...(isRead && buildReadMarks(time)),
     };
     return id;
   }

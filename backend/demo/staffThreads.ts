@@ -14,10 +14,9 @@ import {
   type CollaborationAttachment,
   normalizeCollaborationAttachments,
 } from '@/records/files/attachmentRecords';
-import { buildNewCopy } from '@/services/staff/threads/threadChanges';
+import { buildNewCopy, buildStaffCopy, type ThreadSubject } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
-import type { WorkLinks } from '@/services/staff/threads/threadRecord';
 
 const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
 
@@ -38,13 +37,7 @@ interface Opening {
   subject: string;
   message: string;
   byAdmin?: boolean;
-  about?: WorkLinks & {
-    teamId?: string;
-    teamName?: string;
-    correctionRelated?: boolean;
-    overdueRelated?: boolean;
-    priority?: string;
-  };
+  about?: ThreadSubject;
   attachments?: CollaborationAttachment[];
 }
 
@@ -57,7 +50,7 @@ export const staffThreads: DemoSubject = async (now, storeFile) => {
     name: string,
     staff: DemoStaff,
     time: Date,
-    { subject, message, byAdmin, about, attachments }: Opening,
+    { subject, message, byAdmin, about = {}, attachments }: Opening,
   ) {
     const thread = { id: `demo-thread-${name}`, staffId: staff.uid, staffName: staff.fullName, subject };
     const opening = createHistoryEntry({
@@ -68,11 +61,8 @@ export const staffThreads: DemoSubject = async (now, storeFile) => {
       status: byAdmin ? 'admin_replied' : 'open',
       createdAt: time,
     });
-    log.store(thread.id, {
-      ...buildNewCopy(thread, opening, time),
-      ...about,
-      attachments: opening.attachments,
-    });
+    const copy = byAdmin ? buildNewCopy(thread, opening, time) : buildStaffCopy(thread, about, opening, time);
+    log.store(thread.id, { ...copy, attachments: opening.attachments });
     if (byAdmin) log.tell('staff', tellStaffOfThread(thread, opening), time);
     else log.tell('admin', tellAdminsOfThread({ ...thread, ...about }, opening), time);
     return thread.id;
@@ -100,14 +90,13 @@ export const staffThreads: DemoSubject = async (now, storeFile) => {
       teamId: FIELD_TEAM.id,
       teamName: FIELD_TEAM.name,
       correctionRelated: true,
-      priority: 'high',
     },
     attachments: [sheet],
   });
 
   const dust = {
     subject: 'The dust meter has no power',
-    about: { ...DUST, overdueRelated: true, priority: 'high' },
+    about: { ...DUST, overdueRelated: true },
   };
   const copies = [
     open('dust-meter', wasteStaff, on(-3, '09:10'), {

@@ -7,9 +7,8 @@ import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
 import { groupByPerson, toEntry } from '@/company/recipients/recipientEntries';
 import { isStaffAssignedToTask } from '@/services/work/activities/activityRecord';
-import type { buildEvent, buildOutcome, buildQueuedEmail } from '@/services/work/emails/emailEvents';
-import type { buildReadMarks } from '@/services/work/notices/noticeInbox';
-import type { AdminNotification } from '@/services/work/notices/noticeRecords';
+import type { buildEvent, buildOutcome, buildQueuedEmail } from '@/services/work/emails/eventRecords';
+import type { AdminNotification, buildReadMarks } from '@/services/work/notices/noticeRecords';
 import { firstText, normalizeEmail, normalizeWord } from '@/values/text';
 
 const READ_MARKS = fieldsOf<ReturnType<typeof buildReadMarks>>({

@@ -6,8 +6,7 @@ import { isOwnName } from '@/backend/access/mentions';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import type { buildStaffCopy } from '@/services/staff/threads/newThreads';
-import type { stampAdmin } from '@/services/staff/threads/threadChanges';
+import type { buildStaffCopy, stampAdmin } from '@/services/staff/threads/threadChanges';
 import { readStoredHistory, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
 

@@ -14,7 +14,8 @@ import {
   type QuotationUpload,
   uploadProtectedQuotationDocument,
 } from '@/services/commercial/quotations/quotationDocuments';
-import { buildOutcome, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
+import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
+import { buildOutcome } from '@/services/work/emails/eventRecords';
 import { normalizeText } from '@/values/text';
 
 export interface ClientDocumentUpload
@@ -94,7 +95,7 @@ export async function takeBackDocument(
     if (event?.status === 'pending')
       batch.update(
         recordAt(`notification_events/${id}`),
-        buildOutcome({ emailQueueCount: 0, emailSkipReason: null }),
+        buildOutcome({ emailQueueCount: 0, emailSkipReason: null }, serverTimestamp()),
       );
   });
   await deleteStoredFile(storagePath);

@@ -3,11 +3,10 @@ import { queueAppAuditEvent } from '@/records/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { createRecord, drawId } from '@/records/writes';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { buildNewCopy } from '@/services/staff/threads/threadChanges';
-import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
+import { buildNewCopy, buildStaffCopy, type ThreadSubject } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
-import { THREAD_COLLECTION, WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
-import { deriveStaffMessagePriority, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
+import { THREAD_COLLECTION, WORK_LINKS } from '@/services/staff/threads/threadRecord';
 import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
 import { readRecordShape } from '@/values/recordShape';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -23,14 +22,7 @@ interface NewThread {
   attachments?: readonly CollaborationAttachment[];
 }
 
-export interface StaffMessageToAdmin extends NewThread, WorkLinks {
-  teamId?: OptionalText;
-  teamName?: OptionalText;
-  correctionRelated?: boolean;
-  overdueRelated?: boolean;
-  /** Derived from the two flags when absent. */
-  priority?: StaffMessagePriority;
-}
+export interface StaffMessageToAdmin extends NewThread, ThreadSubject {}
 
 export interface AdminMessageToStaff extends NewThread {
   adminUid?: OptionalText;
@@ -52,8 +44,10 @@ export async function createStaffMessageToAdmin(input: StaffMessageToAdmin): Pro
     status: 'open',
   });
   const notice = tellAdminsOfThread({ ...thread, ...links }, opening);
-  await createRecord(`${THREAD_COLLECTION}/${id}`, buildStaffCopy(thread, input, opening), (transaction) =>
-    writeAdminNotice(transaction, notice, id),
+  await createRecord(
+    `${THREAD_COLLECTION}/${id}`,
+    buildStaffCopy(thread, input, opening, serverTimestamp()),
+    (transaction) => writeAdminNotice(transaction, notice, id),
   );
   queueAppAuditEvent({
     ...describeForAudit(thread),
@@ -66,23 +60,6 @@ export async function createStaffMessageToAdmin(input: StaffMessageToAdmin): Pro
     summary: `${staffName ?? 'Staff'} sent "${subject}" to admin.`,
   });
   return id;
-}
-
-export function buildStaffCopy(
-  thread: ReturnType<typeof describe>,
-  input: StaffMessageToAdmin,
-  opening: StaffThreadEntry,
-) {
-  return {
-    ...buildNewCopy(thread, opening, serverTimestamp()),
-    ...readRecordShape(WORK_LINKS, input),
-    attachments: opening.attachments,
-    priority: input.priority || deriveStaffMessagePriority(input),
-    teamId: textOrNull(input.teamId),
-    teamName: textOrNull(input.teamName),
-    correctionRelated: input.correctionRelated === true,
-    overdueRelated: input.overdueRelated === true,
-  };
 }
 
 /** An administrator starts a thread. Returns the copy's id. The staff member's notice is stored with it. */

@@ -1,15 +1,21 @@
+import type { WriteTime } from '@/records/writeTime';
 import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
-import type { StaffMessage } from '@/services/staff/threads/threadRecord';
+import { type StaffMessage, WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
+import { deriveStaffMessagePriority, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
+import { readRecordShape } from '@/values/recordShape';
 import { toMillis } from '@/values/storedTimes';
+import { type OptionalText, textOrNull } from '@/values/text';
 
 // How an entry changes a stored copy. `time` is the server's time, or a moment of the demo data.
 
+interface NewCopy {
+  staffId: string;
+  staffName: string | null;
+  subject: string;
+}
+
 /** A new copy that opens with this entry. Each of its three callers adds the fields of its own kind. */
-export function buildNewCopy(
-  thread: { staffId: string; staffName: string | null; subject: string },
-  opening: StaffThreadEntry,
-  time: unknown,
-) {
+export function buildNewCopy(thread: NewCopy, opening: StaffThreadEntry, time: unknown) {
   return {
     staffId: thread.staffId,
     staffName: thread.staffName,
@@ -24,6 +30,34 @@ export function buildNewCopy(
     responseHistory: [opening],
     createdAt: time,
     updatedAt: time,
+  };
+}
+
+/** What a staff member's thread is about. */
+export interface ThreadSubject extends WorkLinks {
+  teamId?: OptionalText;
+  teamName?: OptionalText;
+  correctionRelated?: boolean;
+  overdueRelated?: boolean;
+  /** Derived from the two flags when absent. */
+  priority?: StaffMessagePriority;
+}
+
+export function buildStaffCopy(
+  thread: NewCopy,
+  about: ThreadSubject,
+  opening: StaffThreadEntry,
+  time: WriteTime,
+) {
+  return {
+    ...buildNewCopy(thread, opening, time),
+    ...readRecordShape(WORK_LINKS, about),
+    attachments: opening.attachments,
+    priority: about.priority || deriveStaffMessagePriority(about),
+    teamId: textOrNull(about.teamId),
+    teamName: textOrNull(about.teamName),
+    correctionRelated: about.correctionRelated === true,
+    overdueRelated: about.overdueRelated === true,
   };
 }
 

@@ -10,9 +10,9 @@ import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import {
   buildEmailPayloadForRecipient,
   determineEmailSkipReason,
-  readSubject,
   resolveEligibleRecipients,
 } from '@/services/work/emails/emailMessages';
+import { buildEvent, buildOutcome, buildQueuedEmail } from '@/services/work/emails/eventRecords';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 // The e-mails to a client company. Each event is stored with one finished message for each recipient, and a sender
@@ -103,36 +103,14 @@ export function prepareNotificationEvent(
   const event = stripUndefined(input);
   const companyId = normalizeText(event.companyId);
   if (!companyId) return null;
-  const fields = buildEvent(event, companyId);
+  const fields = buildEvent(
+    event,
+    { companyId, createdBy: auth.currentUser?.uid ?? null },
+    serverTimestamp(),
+  );
   return {
     write: (batch) => void batch.set(recordAt(`notification_events/${eventId}`), fields),
     queueEmails: () => queueEmails(eventId, event),
-  };
-}
-
-export function buildEvent(event: NotificationEventInput, companyId: string) {
-  return {
-    eventType: event.eventType,
-    companyId,
-    category: event.category,
-    visibility: event.visibility,
-    title: normalizeText(event.title),
-    body: normalizeText(event.body),
-    restrictedBody: normalizeText(event.restrictedBody),
-    ...(event.forOthers && { forOthers: event.forOthers }),
-    ...readSubject(event),
-    payload: event.payload ?? {},
-    source: event.source ?? {},
-    emailSubjectOverride: normalizeText(event.emailSubjectOverride),
-    emailBodyOverride: normalizeText(event.emailBodyOverride),
-    emailRestrictedBodyOverride: normalizeText(event.emailRestrictedBodyOverride),
-    /** Finishes the event when it was left pending. */
-    createdBy: auth.currentUser?.uid ?? null,
-    status: 'pending',
-    emailQueueCount: 0,
-    createdAt: serverTimestamp(),
-    processedAt: null,
-    updatedAt: serverTimestamp(),
   };
 }
 
@@ -146,11 +124,12 @@ export async function queueEmails(eventId: string, event: NotificationEventInput
     emailQueueCount: messages.length,
     emailSkipReason: messages.length > 0 ? null : determineEmailSkipReason(event, recipients),
   };
+  const now = serverTimestamp();
   await deliverWhenOnline((batch) => {
     for (const [place, message] of messages.entries()) {
-      batch.set(recordAt(`email_notification_queue/${eventId}-${place}`), buildQueuedEmail(message));
+      batch.set(recordAt(`email_notification_queue/${eventId}-${place}`), buildQueuedEmail(message, now));
     }
-    batch.update(recordAt(`notification_events/${eventId}`), buildOutcome(outcome));
+    batch.update(recordAt(`notification_events/${eventId}`), buildOutcome(outcome, now));
   }).catch(async (error: unknown) => {
     // The rules refuse to finish an event twice: another page of the same person may have been faster.
     const stored = await readRecord(`notification_events/${eventId}`).catch(() => null);
@@ -160,19 +139,4 @@ export async function queueEmails(eventId: string, event: NotificationEventInput
     throw error;
   });
   return { eventId, ...outcome };
-}
-
-type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRecipient>>;
-
-export function buildQueuedEmail(message: EmailMessage) {
-  return { ...message, createdAt: serverTimestamp(), sentAt: null, updatedAt: serverTimestamp() };
-}
-
-export function buildOutcome(outcome: Omit<QueuedEvent, 'eventId'>) {
-  return {
-    ...outcome,
-    status: 'processed',
-    processedAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  };
 }

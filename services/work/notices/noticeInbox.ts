@@ -3,7 +3,7 @@ import { codeOf } from '@/records/errors';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
 import { BATCH_SIZE, commitInBatches, commitWrites } from '@/records/writes';
-import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
+import { buildReadMarks, type NotificationAudience } from '@/services/work/notices/noticeRecords';
 import { normalizeText } from '@/values/text';
 
 const COLLECTIONS = {
@@ -17,14 +17,10 @@ export async function markNotificationOpened(audience: NotificationAudience, not
   const id = normalizeText(noticeId);
   if (!id) return;
   await commitWrites((batch) =>
-    batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), buildReadMarks()),
+    batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), buildReadMarks(serverTimestamp())),
   ).catch((error: unknown) => {
     if (codeOf(error) !== 'not-found') throw error;
   });
-}
-
-export function buildReadMarks() {
-  return { read: true, isRead: true, openedAt: serverTimestamp(), updatedAt: serverTimestamp() };
 }
 
 export async function deleteNotification(audience: NotificationAudience, noticeId: unknown) {

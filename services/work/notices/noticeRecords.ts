@@ -1,5 +1,6 @@
 import type { Timestamp } from 'firebase/firestore';
 import { stripUndefined } from '@/records/stripUndefined';
+import type { WriteTime } from '@/records/writeTime';
 import type { NotificationEventHints } from '@/services/work/emails/emailEvents';
 import type { Fields, Loosely } from '@/values/recordShape';
 
@@ -121,6 +122,11 @@ export interface StaffNotice {
 /** A notice to administrators or staff as it is stored. */
 export function buildNotice<Notice extends AdminNotice | StaffNotice, Time>(notice: Notice, now: Time) {
   return { ...stripUndefined(notice), read: false, createdAt: now, updatedAt: now };
+}
+
+/** What opening a notice changes. */
+export function buildReadMarks(now: WriteTime) {
+  return { read: true, isRead: true, openedAt: now, updatedAt: now };
 }
 
 /**
