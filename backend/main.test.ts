@@ -1,0 +1,15 @@
+/** What it shares with the app gets the time as a parameter: `serverTimestamp` would load the whole client. */
+test('the backend starts without the client library', () => {
+  const loaded: string[] = [];
+  for (const name of ['firebase/app', 'firebase/firestore', 'react-native']) {
+    jest.doMock(name, () => {
+      loaded.push(name);
+      return {};
+    });
+  }
+  jest.isolateModules(() => {
+    jest.requireActual('@/backend/server');
+    jest.requireActual('@/backend/demo/demo');
+  });
+  expect(loaded).toEqual([]);
+});
