@@ -4,7 +4,11 @@ import { toRecordIds } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import { type Fields, Timestamp } from '@/backend/records';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
-import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
+import {
+  buildRenewalPlanFields,
+  buildSourceRecurringTrackingUpdate,
+  requireCycle,
+} from '@/services/commercial/renewals/renewalRecords';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';
 import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import { toUtcDay } from '@/values/storedTimes';
@@ -29,28 +33,22 @@ export const renewals: DemoSubject = (now) => {
     recurrenceAssignSameStaff: true,
     recurrenceStatus: 'active',
   });
-  const cycle = canGenerateNextRecurringCycle({ ...plan, title: TITLE, status: 'completed' });
-  const tracking = {
-    ...plan,
-    recurringPlanId: FIRST.requestId,
-    lastRecurringRunAt: atNoon(cycle.cycleDate),
-    nextRecurringRunAt: atNoon(cycle.nextRunAfterCycle),
-    sourceRecurringRequestId: FIRST.requestId,
-    sourceRecurringProjectId: FIRST.projectId,
-    baseRecurringTitle: TITLE,
+  const service = { ...plan, title: TITLE, baseRecurringTitle: TITLE };
+  const source = {
+    sourceRequestId: FIRST.requestId,
+    sourceRequest: { ...service, status: 'completed' },
+    sourceProjectId: FIRST.projectId,
   };
+  const cycle = requireCycle(source, 'The demo has no next cycle.');
   const first = {
-    ...tracking,
-    lastGeneratedCycleLabel: cycle.cycleLabel,
-    lastGeneratedRequestId: RENEWAL.requestId,
-    generatedCycleCount: 1,
+    ...service,
+    ...buildSourceRecurringTrackingUpdate(source, cycle, { requestId: RENEWAL.requestId }),
   };
   const second = {
-    ...tracking,
+    ...buildRenewalPlanFields(source, cycle),
     title: cycle.generatedTitle,
-    isRecurringCycle: true,
-    recurringCycleNumber: cycle.cycleNumber,
-    recurringCycleLabel: cycle.cycleLabel,
+    baseRecurringTitle: TITLE,
+    sourceRecurringProjectId: FIRST.projectId,
   };
   const end = toCalendarDateString(addDays(toJsDate(cycle.cycleDate)!, 30));
   const work = [

@@ -1,4 +1,3 @@
-import { serverTimestamp } from 'firebase/firestore';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
@@ -20,7 +19,8 @@ import { addDays, formatDateLabel, toJsDate } from '@/values/calendarDays';
 import { countDays } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
-// What a renewal takes over from its plan, as a request or as a project, and what the plan remembers of it.
+// What a renewal takes over from its plan, as a request or as a project, and what the plan remembers of it. Its writer adds the
+// times of the record.
 
 /** The plan's first request, and its project once there is one. */
 export interface RenewalSource {
@@ -170,7 +170,7 @@ export function requireCycle(
 }
 
 /** A renewal takes the plan's settings over unchanged, and has made no renewals of its own yet. */
-function buildRenewalPlanFields(source: RenewalSource, cycle: NextCycle) {
+export function buildRenewalPlanFields(source: RenewalSource, cycle: NextCycle) {
   const { sourceRequest: request } = source;
   return {
     recurringPlanId: getPlanId(source),
@@ -186,8 +186,6 @@ function buildRenewalPlanFields(source: RenewalSource, cycle: NextCycle) {
     isRecurringCycle: true,
     recurringCycleNumber: cycle.cycleNumber,
     recurringCycleLabel: cycle.cycleLabel,
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
   };
 }
 

@@ -113,11 +113,12 @@ export async function generateNextRecurringCycle(
     const storedProject = sourceProjectId
       ? await transaction.get(recordAt(`projects/${sourceProjectId}`))
       : null;
-    transaction.set(created, stripUndefined(record));
+    const now = serverTimestamp();
+    transaction.set(created, { ...stripUndefined(record), createdAt: now, updatedAt: now });
     missingCopies = writeCopies(transaction, copy.writes);
     alongside?.(transaction, { createdCollection, createdId: created.id });
     if (storedProject?.exists()) {
-      transaction.update(storedProject.ref, { ...tracking, updatedAt: serverTimestamp() });
+      transaction.update(storedProject.ref, { ...tracking, updatedAt: now });
     }
     return { fields: tracking, result: null, mark: newRecord(created) };
   }
