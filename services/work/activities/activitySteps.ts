@@ -102,8 +102,9 @@ export async function takeAdminStep(
 /** Writes the notices. Returns the e-mails that follow. */
 function tellOfStep(transaction: Transaction, task: ScheduleTask, step: AdminStep) {
   const { toldStaff, toldAdmins, toldClient, mailed } = step;
-  for (const staffId of toldStaff?.staffIds ?? []) {
-    writeStaffNotice(transaction, buildStaffNotice(task, staffId, toldStaff!));
+  if (toldStaff) {
+    const { staffIds, ...words } = toldStaff;
+    for (const staffId of staffIds) writeStaffNotice(transaction, buildStaffNotice(task, staffId, words));
   }
   if (toldAdmins) writeAdminNotice(transaction, toldAdmins);
   toldClient?.write(transaction);
