@@ -45,8 +45,8 @@ import {
   respondToConcernAsClient,
   updateConcernAsAdmin,
 } from '@/services/work/concerns/concerns';
-import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
+import { toProjectSubject } from '@/services/work/projectSubject';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers, expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';

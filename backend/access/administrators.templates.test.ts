@@ -22,14 +22,14 @@ import {
   createAdminRequestProposal,
   deleteAdminRequestProposalDraft,
 } from '@/services/commercial/requests/proposalDrafts';
+import { deleteNotifications, markNotificationOpened } from '@/services/communication/notices/noticeInbox';
 import { sendTaskAccountabilityQuery } from '@/services/work/activities/accountabilityQuery';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
 import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import { createAdminToClientConcern, updateConcernAsAdmin } from '@/services/work/concerns/concerns';
-import { deleteNotifications, markNotificationOpened } from '@/services/work/notices/noticeInbox';
-import { buildBillingNotice } from '@/services/work/notices/projectNotices';
-import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
+import { buildBillingNotice } from '@/services/work/projectNotices';
+import { toProjectSubject } from '@/services/work/projectSubject';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

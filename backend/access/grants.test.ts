@@ -9,16 +9,16 @@ import { STEPS } from '@/e2e/notices/allSteps';
 import { db } from '@/records/connection/backend';
 import { firstPress } from '@/records/presses';
 import {
+  markClientAdminMessageOpened,
+  reopenClientAdminMessage,
+} from '@/services/communication/clientThreads/clientThreadSteps';
+import { deleteNotification, markNotificationOpened } from '@/services/communication/notices/noticeInbox';
+import {
   addStaffProgressNote,
   startAssignedTask,
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
 import { isTaskStartable } from '@/services/work/activities/activityRecord';
-import {
-  markClientAdminMessageOpened,
-  reopenClientAdminMessage,
-} from '@/services/work/messages/clientThreadSteps';
-import { deleteNotification, markNotificationOpened } from '@/services/work/notices/noticeInbox';
 import type { TestBackend } from '@/tests/backend';
 import { signInAsDemo, startDemoBackend } from '@/tests/demo';
 import { createGrantList } from '@/tests/grants';

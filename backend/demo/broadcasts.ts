@@ -7,7 +7,7 @@ import {
   buildBroadcastNotice,
   buildBroadcastRecord,
   type ClientBroadcast,
-} from '@/services/work/broadcasts/broadcastRecords';
+} from '@/services/communication/broadcasts/broadcastRecords';
 
 const { founder, colleague, restrictedMember, otherFounder } = DEMO_PEOPLE;
 

@@ -5,11 +5,18 @@ import { drawSiteSketch } from '@/backend/demo/sketch';
 import { dayAt, type DemoSubject, type StoreFile, toStoragePath } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { normalizeCollaborationAttachments } from '@/records/files/attachmentRecords';
-import { buildReply, buildThread, createEntry } from '@/services/work/messages/clientThreadEntries';
-import { tellAdminsOfMessage, tellClientOfMessage } from '@/services/work/messages/clientThreadNotices';
-import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
-import { buildClientNotice } from '@/services/work/notices/clientNotice';
-import { buildNotice, buildReadMarks } from '@/services/work/notices/noticeRecords';
+import {
+  buildReply,
+  buildThread,
+  createEntry,
+} from '@/services/communication/clientThreads/clientThreadEntries';
+import {
+  tellAdminsOfMessage,
+  tellClientOfMessage,
+} from '@/services/communication/clientThreads/clientThreadNotices';
+import { CLIENT_THREADS } from '@/services/communication/clientThreads/clientThreadRecord';
+import { buildClientNotice } from '@/services/communication/notices/clientNotice';
+import { buildNotice, buildReadMarks } from '@/services/communication/notices/noticeRecords';
 
 const ADMIN = DEMO_PEOPLE.superAdmin.uid;
 

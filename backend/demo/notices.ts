@@ -6,6 +6,7 @@ import type { Quote } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { stripUndefined } from '@/records/stripUndefined';
+import type { BillingEvent } from '@/services/commercial/billing/billingTexts';
 import { tellOfPurchaseOrder } from '@/services/commercial/billing/purchaseOrders';
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import {
@@ -13,6 +14,13 @@ import {
   tellOfAnswer,
   tellOfQuotation,
 } from '@/services/commercial/requests/requestNotices';
+import { buildClientNotice, type ClientNoticeInput } from '@/services/communication/notices/clientNotice';
+import {
+  type AdminNotice,
+  buildNotice,
+  buildReadMarks,
+  type StaffNotice,
+} from '@/services/communication/notices/noticeRecords';
 import {
   buildAdminNotice,
   buildStaffNotice,
@@ -27,15 +35,7 @@ import {
   tellOfConcernUpdate,
   tellOfNewConcern,
 } from '@/services/work/concerns/concernNotices';
-import type { BillingEvent } from '@/services/work/notices/billingTexts';
-import { buildClientNotice, type ClientNoticeInput } from '@/services/work/notices/clientNotice';
-import {
-  type AdminNotice,
-  buildNotice,
-  buildReadMarks,
-  type StaffNotice,
-} from '@/services/work/notices/noticeRecords';
-import { buildBillingNotice, buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
+import { buildBillingNotice, buildProjectUpdateNotice } from '@/services/work/projectNotices';
 
 /** Older notices have been deleted, and those of the last week are still unread. */
 const KEPT_DAYS = 60;

@@ -1,16 +1,16 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import type { Fields } from '@/backend/records';
-import { buildAdminAction, buildStaffReply } from '@/services/staff/threads/threadChanges';
-import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
-import { tellAdminsOfReply, tellStaffOfAction } from '@/services/staff/threads/threadNotices';
-import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
-import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import {
   type AdminNotice,
   buildNotice,
   buildReadMarks,
   type StaffNotice,
-} from '@/services/work/notices/noticeRecords';
+} from '@/services/communication/notices/noticeRecords';
+import { buildAdminAction, buildStaffReply } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
+import { tellAdminsOfReply, tellStaffOfAction } from '@/services/staff/threads/threadNotices';
+import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
+import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 
 export type DemoStaff = Record<'uid' | 'fullName' | 'email', string>;
 

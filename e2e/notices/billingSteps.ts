@@ -10,8 +10,8 @@ import {
   sendPurchaseOrderBack,
 } from '@/services/commercial/billing/billingActions';
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
+import type { BillingReminderType } from '@/services/commercial/billing/billingReminders';
 import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
-import type { BillingReminderType } from '@/services/work/notices/billingReminders';
 import { INVOICE } from '@/tests/requestEntries';
 
 const PROJECT = project.projectTitle;

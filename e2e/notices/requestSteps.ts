@@ -12,7 +12,7 @@ import type { ProposalAnswer } from '@/services/commercial/quotations/storedAnsw
 import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
 import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
-import type { ProjectSubject } from '@/services/work/notices/projectSubject';
+import type { ProjectSubject } from '@/services/work/projectSubject';
 import { SUBMISSION } from '@/tests/requestEntries';
 
 const TITLE = 'Odour at the effluent pond';

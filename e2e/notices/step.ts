@@ -1,6 +1,10 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
-import type { NotificationEventType } from '@/services/work/emails/emailCopy';
-import type { AdminNotice, ClientNotificationType, StaffNotice } from '@/services/work/notices/noticeRecords';
+import type { NotificationEventType } from '@/services/communication/emails/emailCopy';
+import type {
+  AdminNotice,
+  ClientNotificationType,
+  StaffNotice,
+} from '@/services/communication/notices/noticeRecords';
 
 /** Whatever somebody can be told: a notice in one of the three inboxes, or an e-mail. */
 export type Kind =

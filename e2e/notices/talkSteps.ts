@@ -6,16 +6,19 @@ import { ADMIN, CLIENT, OWNER, step } from '@/e2e/notices/step';
 import { auth } from '@/records/connection/backend';
 import { readRecord } from '@/records/reads';
 import { drawId } from '@/records/writes';
-import type { ClientBroadcast } from '@/services/work/broadcasts/broadcastRecords';
-import { sendBroadcast } from '@/services/work/broadcasts/sendBroadcast';
+import type { ClientBroadcast } from '@/services/communication/broadcasts/broadcastRecords';
+import { sendBroadcast } from '@/services/communication/broadcasts/sendBroadcast';
+import { replyToClientAdminMessage } from '@/services/communication/clientThreads/clientThreadReplies';
+import {
+  createAdminClientMessage,
+  sendClientAdminMessage,
+} from '@/services/communication/clientThreads/newClientThreads';
 import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
 import {
   createAdminToClientConcern,
   respondToConcernAsClient,
   updateConcernAsAdmin,
 } from '@/services/work/concerns/concerns';
-import { replyToClientAdminMessage } from '@/services/work/messages/clientThreadReplies';
-import { createAdminClientMessage, sendClientAdminMessage } from '@/services/work/messages/newClientThreads';
 
 // Between the consultancy and a client company: concerns, threads, broadcasts and a new member.
 

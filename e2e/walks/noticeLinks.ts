@@ -3,14 +3,14 @@ import { STORES, writeEveryNotice, type Written } from '@/e2e/notices/writeEvery
 import { inspectPage } from '@/e2e/pages/inspect';
 import { see } from '@/e2e/steps';
 import type { Stage, Walk } from '@/e2e/walk';
-import { relabelClientFacingText } from '@/services/work/clientWording';
-import { emailSettings } from '@/services/work/emails/emailSettings';
-import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
+import { emailSettings } from '@/services/communication/emails/emailSettings';
+import type { NotificationAudience } from '@/services/communication/notices/noticeRecords';
 import {
   resolveAdminNotificationRoute,
   resolveClientNotificationRoute,
   resolveStaffNotificationRoute,
-} from '@/services/work/notices/noticeRoutes';
+} from '@/services/communication/notices/noticeRoutes';
+import { relabelClientFacingText } from '@/services/work/clientWording';
 import { keepFirstOfEach } from '@/values/listOrder';
 import { firstText } from '@/values/text';
 

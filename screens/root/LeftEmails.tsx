@@ -30,7 +30,7 @@ export function LeftEmails() {
 /** The first script does without the e-mails. */
 async function finishLeftEmails(uid: string) {
   try {
-    const { finishLeftEvents } = await import('@/services/work/emails/leftEvents');
+    const { finishLeftEvents } = await import('@/services/communication/emails/leftEvents');
     await finishLeftEvents(uid);
   } catch (error) {
     console.warn('E-mails of earlier events could not be finished:', error);

@@ -2,8 +2,8 @@ import { useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import type { CommercialViewer } from '@/company/access/commercialAccess';
 import { PopupStack } from '@/screens/root/PopupStack';
-import { markNotificationOpened } from '@/services/work/notices/noticeInbox';
-import { findAdminRequirement } from '@/services/work/notices/noticeRoutes';
+import { markNotificationOpened } from '@/services/communication/notices/noticeInbox';
+import { findAdminRequirement } from '@/services/communication/notices/noticeRoutes';
 import {
   addPopupCard,
   buildPopupCard,
@@ -11,8 +11,8 @@ import {
   type PopupCard,
   type PopupRecord,
   type PopupSource,
-} from '@/services/work/popups/popupCards';
-import { followNews } from '@/services/work/popups/popupNews';
+} from '@/services/communication/popups/popupCards';
+import { followNews } from '@/services/communication/popups/popupNews';
 import { useFollowedAdminAccess } from '@/session/AdminAccessProvider';
 import { reloadShownPage } from '@/ui/loading/useLoad';
 import type { UserRole } from '@/values/userRole';

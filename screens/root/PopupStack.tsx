@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { AccessibilityInfo, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
-import type { PopupCard } from '@/services/work/popups/popupCards';
+import type { PopupCard } from '@/services/communication/popups/popupCards';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';

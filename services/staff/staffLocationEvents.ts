@@ -1,5 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { deliverRecord, drawId } from '@/records/writes';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { captureAttendanceLocationAudit } from '@/services/staff/location/deviceLocation';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import {
@@ -9,7 +10,6 @@ import {
   type StaffSessionLocationEvent,
 } from '@/services/staff/location/locationEventRecord';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { normalizeText } from '@/values/text';
 
 /** `AuthProvider` signs out after ten seconds, and an event that comes later is refused. */

@@ -1,12 +1,12 @@
 import type { Row } from '@/records/storedRecords';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
 import { type NewActivity, storeNewActivity } from '@/services/work/activities/activityPlanning';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
-import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
-import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
-import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/notices/projectNotices';
-import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, type NewPhase, prepareEditNotice } from '@/services/work/phases/phasePlanning';
+import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/projectNotices';
+import { type ProjectSubject, toProjectSubject } from '@/services/work/projectSubject';
 import { firstText } from '@/values/text';
 
 // Work that is added from a client's workspace. Unlike on a project's own pages, the client is told of a new work phase.

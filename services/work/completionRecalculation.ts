@@ -13,12 +13,12 @@ import { readRecords } from '@/records/reads';
 import type { StoredRecords } from '@/records/storedRecords';
 import { changeRecords } from '@/records/writes';
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
-import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
 import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { getTasksForJob } from '@/services/work/planOrder';
+import { buildProjectCompletedNotice } from '@/services/work/projectNotices';
 import { REOPENED, toProjectStatusFields, toRequestStatusFields } from '@/services/work/projectStatusFields';
 import {
   deriveOperationalJobStatus,

@@ -8,7 +8,7 @@ import {
   updateDoc,
 } from 'firebase/firestore';
 import { db } from '@/records/connection/backend';
-import { createEntry, describeLastEntry } from '@/services/work/messages/clientThreadEntries';
+import { createEntry, describeLastEntry } from '@/services/communication/clientThreads/clientThreadEntries';
 import { list } from '@/tests/attempts';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs, whoCan } from '@/tests/people';

@@ -6,8 +6,12 @@ import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/acce
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import type { buildReply, buildThread, NewEntry } from '@/services/work/messages/clientThreadEntries';
-import type { ThreadSide } from '@/services/work/messages/clientThreadRecord';
+import type {
+  buildReply,
+  buildThread,
+  NewEntry,
+} from '@/services/communication/clientThreads/clientThreadEntries';
+import type { ThreadSide } from '@/services/communication/clientThreads/clientThreadRecord';
 
 /** What a thread says once a client has written in it. */
 const CLIENT_WROTE = { readByAdmin: false, readByClient: true, lastActorRole: 'client' };

@@ -6,9 +6,13 @@ import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/acce
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
 import { groupByPerson, toEntry } from '@/company/recipients/recipientEntries';
+import type {
+  buildEvent,
+  buildOutcome,
+  buildQueuedEmail,
+} from '@/services/communication/emails/eventRecords';
+import type { AdminNotification, buildReadMarks } from '@/services/communication/notices/noticeRecords';
 import { isStaffAssignedToTask } from '@/services/work/activities/activityRecord';
-import type { buildEvent, buildOutcome, buildQueuedEmail } from '@/services/work/emails/eventRecords';
-import type { AdminNotification, buildReadMarks } from '@/services/work/notices/noticeRecords';
 import { firstText, normalizeEmail, normalizeWord } from '@/values/text';
 
 const READ_MARKS = fieldsOf<ReturnType<typeof buildReadMarks>>({

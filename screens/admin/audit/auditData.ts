@@ -14,9 +14,9 @@ import {
   toNoticeItem,
   toStaffThreadItem,
 } from '@/screens/admin/audit/sources/inboxItems';
+import { listClientAdminMessagesForAdmin } from '@/services/communication/clientThreads/clientThreadReads';
+import { isNotificationUnread } from '@/services/communication/notices/noticeList';
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
-import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
-import { isNotificationUnread } from '@/services/work/notices/noticeList';
 
 const NEWEST_EVENTS = 300;
 

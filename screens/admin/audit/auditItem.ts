@@ -1,4 +1,4 @@
-import type { RouteTarget } from '@/services/work/notices/noticeRoutes';
+import type { RouteTarget } from '@/services/communication/notices/noticeRoutes';
 import { toCopiedMillis } from '@/values/storedTimes';
 
 export type AuditAudience = 'admin' | 'client' | 'staff' | 'everyone';

@@ -1,7 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import type { BroadcastClients } from '@/screens/admin/broadcast/broadcastData';
 import { DOCUMENT_KINDS, MODES } from '@/screens/admin/broadcast/broadcastEntries';
-import { type ClientBroadcast, DOCUMENT_CATEGORIES } from '@/services/work/broadcasts/broadcastRecords';
+import {
+  type ClientBroadcast,
+  DOCUMENT_CATEGORIES,
+} from '@/services/communication/broadcasts/broadcastRecords';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';

@@ -8,7 +8,7 @@ import {
   NO_ENTRIES,
   toBroadcast,
 } from '@/screens/admin/broadcast/broadcastEntries';
-import { sendBroadcast } from '@/services/work/broadcasts/sendBroadcast';
+import { sendBroadcast } from '@/services/communication/broadcasts/sendBroadcast';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';

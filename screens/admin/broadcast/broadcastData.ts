@@ -1,5 +1,5 @@
 import { getVisibleClientDirectory } from '@/company/managedAccounts';
-import type { BroadcastRecipient } from '@/services/work/broadcasts/broadcastRecords';
+import type { BroadcastRecipient } from '@/services/communication/broadcasts/broadcastRecords';
 import { firstText } from '@/values/text';
 
 export interface BroadcastClients {

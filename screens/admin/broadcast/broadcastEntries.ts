@@ -2,8 +2,8 @@ import type {
   BroadcastDocumentKind,
   BroadcastMode,
   ClientBroadcast,
-} from '@/services/work/broadcasts/broadcastRecords';
-import type { BroadcastOutcome } from '@/services/work/broadcasts/sendBroadcast';
+} from '@/services/communication/broadcasts/broadcastRecords';
+import type { BroadcastOutcome } from '@/services/communication/broadcasts/sendBroadcast';
 import type { AlertText } from '@/ui/dialogs/dialogs';
 import type { PickedFile } from '@/ui/forms/pickFiles';
 import type { IconName } from '@/ui/Icon';

@@ -9,12 +9,15 @@ import {
   NO_ENTRIES,
   toBroadcast,
 } from '@/screens/admin/broadcast/broadcastEntries';
-import type { BroadcastRecipient, ClientBroadcast } from '@/services/work/broadcasts/broadcastRecords';
+import type {
+  BroadcastRecipient,
+  ClientBroadcast,
+} from '@/services/communication/broadcasts/broadcastRecords';
 import {
   type BroadcastOutcome,
   sendBroadcast,
   uploadBroadcastFile,
-} from '@/services/work/broadcasts/sendBroadcast';
+} from '@/services/communication/broadcasts/sendBroadcast';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';

@@ -12,8 +12,8 @@ import { DELETED_WHILE_WRITING } from '@/screens/shared/client-threads/threadTex
 import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';
 import { leaveDeleted, useOpenThread } from '@/screens/shared/client-threads/useOpenThread';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
-import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
-import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
+import { listClientAdminMessagesForAdmin } from '@/services/communication/clientThreads/clientThreadReads';
+import { CLIENT_THREADS } from '@/services/communication/clientThreads/clientThreadRecord';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminPage } from '@/ui/admin/AdminPage';

@@ -9,7 +9,7 @@ import {
   CLIENT_THREAD_STATUSES,
   type ClientAdminMessage,
   type ClientAdminMessageEntry,
-} from '@/services/work/messages/clientThreadRecord';
+} from '@/services/communication/clientThreads/clientThreadRecord';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { MessageBubble } from '@/ui/chat/MessageBubble';

@@ -2,7 +2,10 @@ import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getSender, getSubject } from '@/screens/admin/client-messages/threadHeadings';
 import { getThreadPreview, getThreadTime } from '@/screens/shared/client-threads/threadTexts';
-import { CLIENT_THREAD_STATUSES, type ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
+import {
+  CLIENT_THREAD_STATUSES,
+  type ClientAdminMessage,
+} from '@/services/communication/clientThreads/clientThreadRecord';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';

@@ -1,4 +1,4 @@
-import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
+import type { ClientAdminMessage } from '@/services/communication/clientThreads/clientThreadRecord';
 
 export function getSubject({ subject }: ClientAdminMessage): string {
   return subject || 'Client message';

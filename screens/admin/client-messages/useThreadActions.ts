@@ -3,11 +3,11 @@ import { drawId } from '@/records/writes';
 import { useAdminAuthor } from '@/screens/admin/shared/messages/useAdminAuthor';
 import { getKeptDrafts } from '@/screens/shared/client-threads/keptDrafts';
 import { sendReply } from '@/screens/shared/client-threads/sendReply';
-import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
+import type { ClientAdminMessage } from '@/services/communication/clientThreads/clientThreadRecord';
 import {
   deleteClientAdminMessage,
   resolveClientAdminMessage,
-} from '@/services/work/messages/clientThreadSteps';
+} from '@/services/communication/clientThreads/clientThreadSteps';
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { confirmAction } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';

@@ -6,9 +6,9 @@ import { digestClients, digestStaffThreads } from '@/screens/admin/dashboard/dat
 import type { DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
 import { digestActivities, digestProjects } from '@/screens/admin/dashboard/data/workDigests';
 import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
+import { listClientAdminMessagesForAdmin } from '@/services/communication/clientThreads/clientThreadReads';
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
 import { getStaffOptions, readAllScheduleRows } from '@/services/work/activities/activityReads';
-import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { allWorkPhases, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
 
 /** What each source holds for somebody who may not read it. */

@@ -3,7 +3,7 @@ import {
   NO_ENTRIES,
   readNewActivity,
 } from '@/screens/admin/job-details/newActivityEntries';
-import { toProjectSubject } from '@/services/work/notices/projectSubject';
+import { toProjectSubject } from '@/services/work/projectSubject';
 
 const LIVE = { project: toProjectSubject('p1', { clientId: 'ann' }), isProjectCompleted: false };
 const FILLED = { ...NO_ENTRIES, title: ' Sampling ', date: '2026-03-05', time: '14:30', reason: 'Why' };

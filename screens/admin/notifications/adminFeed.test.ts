@@ -6,7 +6,7 @@ import {
   mergeFeeds,
 } from '@/screens/admin/notifications/adminFeed';
 import { formatRelativeTime } from '@/screens/admin/notifications/feedItem';
-import { resolveAdminNotificationRoute } from '@/services/work/notices/noticeRoutes';
+import { resolveAdminNotificationRoute } from '@/services/communication/notices/noticeRoutes';
 import { startTestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
 import { filterBySearch } from '@/values/search';

@@ -15,7 +15,10 @@ import {
   describeRequest,
   describeStaffThread,
 } from '@/screens/admin/notifications/workEntries';
-import { findAdminRequirement, resolveAdminNotificationRoute } from '@/services/work/notices/noticeRoutes';
+import {
+  findAdminRequirement,
+  resolveAdminNotificationRoute,
+} from '@/services/communication/notices/noticeRoutes';
 import type { AdminAccessState } from '@/session/AdminAccessProvider';
 import { keepFirstOfEach } from '@/values/listOrder';
 

@@ -1,4 +1,4 @@
-import { getNotificationDedupeKey } from '@/services/work/notices/noticeList';
+import { getNotificationDedupeKey } from '@/services/communication/notices/noticeList';
 import { countOf } from '@/values/counts';
 import { toSearchText } from '@/values/search';
 import { toDate } from '@/values/storedTimes';

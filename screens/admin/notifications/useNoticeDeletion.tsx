@@ -3,7 +3,7 @@ import { auth } from '@/records/connection/backend';
 import type { SourceFeed } from '@/screens/admin/notifications/adminFeed';
 import type { AdminFeedItem } from '@/screens/admin/notifications/feedItem';
 import { AdminSecureActionModal } from '@/screens/admin/shared/actions/AdminSecureActionModal';
-import { deleteNotifications } from '@/services/work/notices/noticeInbox';
+import { deleteNotifications } from '@/services/communication/notices/noticeInbox';
 import { reauthenticateAdmin } from '@/session/reauthenticate';
 import { confirmAction } from '@/ui/dialogs/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';

@@ -8,7 +8,7 @@ import { getProjectPageColours } from '@/screens/admin/shared/work/workColours';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { phaseRoute } from '@/screens/admin/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
-import type { ProjectSubject } from '@/services/work/notices/projectSubject';
+import type { ProjectSubject } from '@/services/work/projectSubject';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';

@@ -11,9 +11,9 @@ import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import { getProjectJobs, getProjectTasks } from '@/services/work/completionRecalculation';
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
-import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
 import { countSteps } from '@/services/work/phases/phasePlanning';
 import { getTasksForJob, sortJobsByOrder } from '@/services/work/planOrder';
+import { type ProjectSubject, toProjectSubject } from '@/services/work/projectSubject';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,

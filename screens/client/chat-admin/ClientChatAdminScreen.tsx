@@ -12,7 +12,7 @@ import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSel
 import {
   listClientAdminMessagesForClient,
   subscribeClientThreads,
-} from '@/services/work/messages/clientThreadReads';
+} from '@/services/communication/clientThreads/clientThreadReads';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';

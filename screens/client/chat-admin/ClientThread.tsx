@@ -6,7 +6,7 @@ import {
   type ClientAdminMessage,
   type ClientAdminMessageEntry,
   formatSubject,
-} from '@/services/work/messages/clientThreadRecord';
+} from '@/services/communication/clientThreads/clientThreadRecord';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { ChatTopBar } from '@/ui/chat/ChatTopBar';
 import { MessageBubble } from '@/ui/chat/MessageBubble';

@@ -4,7 +4,7 @@ import {
   CLIENT_THREAD_STATUSES,
   type ClientAdminMessage,
   formatSubject,
-} from '@/services/work/messages/clientThreadRecord';
+} from '@/services/communication/clientThreads/clientThreadRecord';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';

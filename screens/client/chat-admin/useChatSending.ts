@@ -6,8 +6,11 @@ import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { getKeptDrafts } from '@/screens/shared/client-threads/keptDrafts';
 import { sendReply, uploadThreadFiles } from '@/screens/shared/client-threads/sendReply';
-import { type ClientAdminMessage, FILES_ONLY } from '@/services/work/messages/clientThreadRecord';
-import { sendClientAdminMessage } from '@/services/work/messages/newClientThreads';
+import {
+  type ClientAdminMessage,
+  FILES_ONLY,
+} from '@/services/communication/clientThreads/clientThreadRecord';
+import { sendClientAdminMessage } from '@/services/communication/clientThreads/newClientThreads';
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';

@@ -6,7 +6,7 @@ import { CATEGORY_LOOKS } from '@/screens/client/shared/documents/categoryLooks'
 import { getClientDocumentById } from '@/screens/client/shared/documents/clientDocumentList';
 import { type ClientDocumentItem, toDocumentItem } from '@/screens/client/shared/documents/documentItem';
 import { getActivityFile } from '@/services/commercial/documents/releasedOutputs';
-import { getBroadcastFile, readNotice } from '@/services/work/notices/noticeRoutes';
+import { getBroadcastFile, readNotice } from '@/services/communication/notices/noticeRoutes';
 import { toDate } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 

@@ -4,8 +4,11 @@ import {
   getClientNotificationPriorityRank,
   isNotificationUnread,
   prepareClientNotices,
-} from '@/services/work/notices/noticeList';
-import { resolveClientNotificationRoute, type RouteTarget } from '@/services/work/notices/noticeRoutes';
+} from '@/services/communication/notices/noticeList';
+import {
+  resolveClientNotificationRoute,
+  type RouteTarget,
+} from '@/services/communication/notices/noticeRoutes';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

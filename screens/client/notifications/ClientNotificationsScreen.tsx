@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { NoticeList } from '@/screens/client/notifications/NoticeList';
 import { useClientInbox } from '@/screens/client/notifications/useClientInbox';
-import { isNotificationUnread } from '@/services/work/notices/noticeList';
+import { isNotificationUnread } from '@/services/communication/notices/noticeList';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';

@@ -13,7 +13,7 @@ import {
   getNotificationMessage,
   getNotificationTitle,
 } from '@/screens/client/notifications/noticeLabels';
-import { isNotificationUnread } from '@/services/work/notices/noticeList';
+import { isNotificationUnread } from '@/services/communication/notices/noticeList';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Icon } from '@/ui/Icon';

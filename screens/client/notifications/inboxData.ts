@@ -14,8 +14,8 @@ import {
   isNotificationUnread,
   orderInbox,
   prepareClientNotices,
-} from '@/services/work/notices/noticeList';
-import type { NoticeLike } from '@/services/work/notices/noticeRecords';
+} from '@/services/communication/notices/noticeList';
+import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
 import { groupBy } from '@/values/groupBy';
 import { filterBySearch, toSearchText } from '@/values/search';
 import { normalizeText } from '@/values/text';

@@ -1,10 +1,10 @@
-import { relabelClientFacingText } from '@/services/work/clientWording';
 import {
   isClientQuotationNotificationType,
   isClientRequestNotificationType,
   isClientTaskNotificationType,
-} from '@/services/work/notices/noticeList';
-import type { NoticeLike } from '@/services/work/notices/noticeRecords';
+} from '@/services/communication/notices/noticeList';
+import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
+import { relabelClientFacingText } from '@/services/work/clientWording';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
 import { firstText, normalizeWord } from '@/values/text';

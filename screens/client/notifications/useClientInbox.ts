@@ -14,9 +14,9 @@ import {
   deleteNotifications,
   markNotificationOpened,
   markNotificationsRead,
-} from '@/services/work/notices/noticeInbox';
-import { isNotificationUnread } from '@/services/work/notices/noticeList';
-import { CLIENT_INBOX, resolveClientNotificationRoute } from '@/services/work/notices/noticeRoutes';
+} from '@/services/communication/notices/noticeInbox';
+import { isNotificationUnread } from '@/services/communication/notices/noticeList';
+import { CLIENT_INBOX, resolveClientNotificationRoute } from '@/services/communication/notices/noticeRoutes';
 import { askAndDelete } from '@/ui/dialogs/askAndDelete';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';

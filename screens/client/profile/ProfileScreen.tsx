@@ -7,7 +7,7 @@ import { RecipientsGroup } from '@/screens/client/profile/recipients/RecipientsG
 import { SettingsGroups } from '@/screens/client/profile/SettingsGroups';
 import { InboxButton } from '@/screens/client/shared/account/InboxButton';
 import { type CompanyViewer, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
-import { countUnreadNotices } from '@/services/work/notices/noticeList';
+import { countUnreadNotices } from '@/services/communication/notices/noticeList';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { radius, space } from '@/ui/layout';
 import { Skeleton } from '@/ui/loading/Skeleton';

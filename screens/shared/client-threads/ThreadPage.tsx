@@ -5,7 +5,7 @@ import {
   type ClientAdminMessage,
   type ClientAdminMessageEntry,
   getThreadHistory,
-} from '@/services/work/messages/clientThreadRecord';
+} from '@/services/communication/clientThreads/clientThreadRecord';
 import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { ReplyBox } from '@/ui/chat/ReplyBox';

@@ -1,10 +1,10 @@
 import { type AttachmentDraft, uploadCollaborationAttachments } from '@/records/files/attachments';
-import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
+import type { ClientAdminMessage } from '@/services/communication/clientThreads/clientThreadRecord';
 import {
   type ClientThreadReply,
   replyToClientAdminMessage,
-} from '@/services/work/messages/clientThreadReplies';
-import { reopenClientAdminMessage } from '@/services/work/messages/clientThreadSteps';
+} from '@/services/communication/clientThreads/clientThreadReplies';
+import { reopenClientAdminMessage } from '@/services/communication/clientThreads/clientThreadSteps';
 import type { Reply } from '@/ui/chat/useReplyDraft';
 
 /** Who replies, and which company and client the notice and the audit event name. */

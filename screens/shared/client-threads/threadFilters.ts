@@ -1,4 +1,7 @@
-import type { ClientAdminMessage, ThreadSide } from '@/services/work/messages/clientThreadRecord';
+import type {
+  ClientAdminMessage,
+  ThreadSide,
+} from '@/services/communication/clientThreads/clientThreadRecord';
 import { matchesSearch } from '@/values/search';
 
 export const THREAD_FILTERS = [

@@ -1,4 +1,4 @@
-import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
+import type { ClientAdminMessage } from '@/services/communication/clientThreads/clientThreadRecord';
 import { formatWhen } from '@/values/deviceTimes';
 
 /** Above a thread that is gone, while somebody's words to it are still there. */

@@ -1,6 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
-import type { ClientAdminMessage, ThreadSide } from '@/services/work/messages/clientThreadRecord';
-import { markClientAdminMessageOpened } from '@/services/work/messages/clientThreadSteps';
+import type {
+  ClientAdminMessage,
+  ThreadSide,
+} from '@/services/communication/clientThreads/clientThreadRecord';
+import { markClientAdminMessageOpened } from '@/services/communication/clientThreads/clientThreadSteps';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 

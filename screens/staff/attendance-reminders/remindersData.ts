@@ -1,12 +1,12 @@
 import type { Row } from '@/records/storedRecords';
 import { isAttendanceNotice } from '@/screens/staff/shared/attendance/attendanceNotices';
 import { type FollowUp, toFollowUps } from '@/screens/staff/shared/attendance/followUps';
+import { readStaffNotices } from '@/services/communication/notices/staffNoticeReads';
 import { listOwnStaffAttendanceFollowUps } from '@/services/staff/attendance/attendanceReads';
 import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 

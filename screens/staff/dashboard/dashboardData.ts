@@ -1,6 +1,7 @@
 import type { Row } from '@/records/storedRecords';
 import { toAssignedActivities } from '@/screens/staff/dashboard/activities/assignedActivities';
 import { toFollowUps } from '@/screens/staff/shared/attendance/followUps';
+import { readStaffNotices } from '@/services/communication/notices/staffNoticeReads';
 import {
   getStaffAttendanceForDay,
   listOwnStaffAttendanceFollowUps,
@@ -8,7 +9,6 @@ import {
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { readAssignedActivityRows } from '@/services/staff/teams/staffActivities';
 import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
-import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
 import { normalizeText } from '@/values/text';
 
 const LATEST_NOTICES = 3;

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { AppState } from 'react-native';
 import { loadDashboard } from '@/screens/staff/dashboard/dashboardData';
+import { subscribeStaffNotices } from '@/services/communication/notices/staffNoticeReads';
 import { subscribeAssignedActivities } from '@/services/staff/teams/staffActivities';
-import { subscribeStaffNotices } from '@/services/work/notices/staffNoticeReads';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useReloads } from '@/ui/loading/useReloads';

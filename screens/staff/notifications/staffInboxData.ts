@@ -1,7 +1,7 @@
 import type { Row } from '@/records/storedRecords';
 import { isAttendanceNotice } from '@/screens/staff/shared/attendance/attendanceNotices';
-import type { StaffNotice } from '@/services/work/notices/noticeRecords';
-import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
+import type { StaffNotice } from '@/services/communication/notices/noticeRecords';
+import { readStaffNotices } from '@/services/communication/notices/staffNoticeReads';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
 import { formatWhen } from '@/values/deviceTimes';

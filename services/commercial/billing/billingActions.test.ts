@@ -13,7 +13,7 @@ import type { KnownInvoices } from '@/services/commercial/billing/billingSteps';
 import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
 import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
-import { toProjectSubject } from '@/services/work/notices/projectSubject';
+import { toProjectSubject } from '@/services/work/projectSubject';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { beginForm } from '@/tests/knownEntries';
 import { addPeople, COMPANY, signInAs, signInWith } from '@/tests/people';

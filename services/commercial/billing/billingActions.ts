@@ -5,6 +5,10 @@ import {
   recordBillingStep,
 } from '@/services/commercial/billing/billingRecords';
 import {
+  type BillingReminderType,
+  prepareBillingReminder,
+} from '@/services/commercial/billing/billingReminders';
+import {
   type BillingActor,
   type BillingStep,
   confirmPurchaseOrder,
@@ -20,12 +24,11 @@ import {
   type BillingDocumentUpload,
   uploadProjectBillingDocument,
 } from '@/services/commercial/billing/billingSubmissions';
+import type { BillingEvent } from '@/services/commercial/billing/billingTexts';
 import type { ProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission } from '@/services/commercial/billing/projectCommercial';
-import { type BillingReminderType, prepareBillingReminder } from '@/services/work/notices/billingReminders';
-import type { BillingEvent } from '@/services/work/notices/billingTexts';
-import { buildBillingNotice } from '@/services/work/notices/projectNotices';
-import type { ProjectSubject } from '@/services/work/notices/projectSubject';
+import { buildBillingNotice } from '@/services/work/projectNotices';
+import type { ProjectSubject } from '@/services/work/projectSubject';
 
 // Each billing step of an administrator together with what the client hears of it. The same press tried again stores
 // nothing twice. A press with other entries corrects what an earlier one may have stored.

@@ -21,9 +21,9 @@ import {
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import type { PreparedEvent } from '@/services/work/emails/emailEvents';
-import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
-import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
+import type { PreparedEvent } from '@/services/communication/emails/emailEvents';
+import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 

@@ -14,7 +14,7 @@ import {
   type PurchaseOrder,
   tellOfPurchaseOrder,
 } from '@/services/commercial/billing/purchaseOrders';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { readFields } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 

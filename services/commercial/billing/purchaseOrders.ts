@@ -1,7 +1,7 @@
 import type { Press } from '@/records/presses';
 import type { WriteTime } from '@/records/writeTime';
 import { getProjectTitle, type ProjectLike } from '@/services/commercial/projects/projectRecord';
-import type { AdminNotice } from '@/services/work/notices/noticeRecords';
+import type { AdminNotice } from '@/services/communication/notices/noticeRecords';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // A purchase order as it is stored, and what administrators are told of it.

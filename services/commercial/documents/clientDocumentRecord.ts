@@ -1,5 +1,5 @@
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
-import type { buildBroadcastCopy } from '@/services/work/broadcasts/broadcastRecords';
+import type { buildBroadcastCopy } from '@/services/communication/broadcasts/broadcastRecords';
 import type { Fields, Loosely } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 

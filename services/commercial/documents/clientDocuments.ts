@@ -14,8 +14,8 @@ import {
   type QuotationUpload,
   uploadProtectedQuotationDocument,
 } from '@/services/commercial/quotations/quotationDocuments';
-import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
-import { buildOutcome } from '@/services/work/emails/eventRecords';
+import { prepareNotificationEvent } from '@/services/communication/emails/emailEvents';
+import { buildOutcome } from '@/services/communication/emails/eventRecords';
 import { normalizeText } from '@/values/text';
 
 export interface ClientDocumentUpload

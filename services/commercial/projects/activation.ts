@@ -25,8 +25,8 @@ import {
   writeCopies,
 } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
-import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
-import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
+import { buildProjectUpdateNotice } from '@/services/work/projectNotices';
 import { firstText, normalizeText } from '@/values/text';
 
 // An approved request becomes a live project, once.

@@ -14,6 +14,10 @@ import {
 } from '@/services/commercial/documents/clientDocuments';
 import { buildCloseOut, type Deliverable } from '@/services/commercial/projects/closeOutRecord';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import {
+  type PreparedNotice,
+  prepareClientNotification,
+} from '@/services/communication/notices/prepareClientNotification';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
   getProjectJobs,
@@ -21,12 +25,8 @@ import {
   type ProjectWork,
   recalculateProjectHierarchyCompletion,
 } from '@/services/work/completionRecalculation';
-import {
-  type PreparedNotice,
-  prepareClientNotification,
-} from '@/services/work/notices/prepareClientNotification';
-import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
 import { getTasksForJob } from '@/services/work/planOrder';
+import { buildProjectCompletedNotice } from '@/services/work/projectNotices';
 import { toRequestStatusFields } from '@/services/work/projectStatusFields';
 import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/statusDerivation';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';

@@ -14,8 +14,8 @@ import {
   type RequestSave,
   saveRequestStatusAndNotes,
 } from '@/services/commercial/requests/requestSaving';
-import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
-import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
+import { buildProjectUpdateNotice } from '@/services/work/projectNotices';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 

@@ -24,9 +24,12 @@ import {
   toAdminNotice,
 } from '@/services/commercial/requests/requestNotices';
 import { canClientRespondToRequestProposal } from '@/services/commercial/requests/requestStatus';
-import { type NotificationEventInput, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
-import type { AdminNotice } from '@/services/work/notices/noticeRecords';
+import {
+  type NotificationEventInput,
+  prepareNotificationEvent,
+} from '@/services/communication/emails/emailEvents';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
+import type { AdminNotice } from '@/services/communication/notices/noticeRecords';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // What happens when a client answers: the answer is stored together with the administrators' notice and the event of which

@@ -28,7 +28,7 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { describeQuotationNews, tellOfQuotation } from '@/services/commercial/requests/requestNotices';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { type PreparedEvent, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
+import { type PreparedEvent, prepareNotificationEvent } from '@/services/communication/emails/emailEvents';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface DraftToSend {

@@ -11,6 +11,7 @@ import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { stripUndefined } from '@/records/stripUndefined';
 import { BATCH_SIZE, commitInBatches } from '@/records/writes';
+import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { buildStaffNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import { toStaffOption } from '@/services/work/activities/activityReads';
 import {
@@ -20,7 +21,6 @@ import {
   type ScheduleTask,
   type ScheduleTaskLike,
 } from '@/services/work/activities/activityRecord';
-import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortByRank } from '@/services/work/planOrder';
 import { addDays, toJsDate } from '@/values/calendarDays';

@@ -5,12 +5,12 @@ import type { QuotationDecisionStatus } from '@/services/commercial/quotations/q
 import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import type { NotificationEventType } from '@/services/work/emails/emailCopy';
+import type { NotificationEventType } from '@/services/communication/emails/emailCopy';
 import type {
   AdminNotice,
   ClientNoticeAction,
   ClientNotificationType,
-} from '@/services/work/notices/noticeRecords';
+} from '@/services/communication/notices/noticeRecords';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // What clients and administrators are told about requests and their quotations.

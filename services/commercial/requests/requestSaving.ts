@@ -9,8 +9,8 @@ import {
   getRequestDisplayStatus,
   isQuotationSent,
 } from '@/services/commercial/requests/requestStatus';
-import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
-import { buildRequestStatusNotice } from '@/services/work/notices/projectNotices';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
+import { buildRequestStatusNotice } from '@/services/work/projectNotices';
 import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 

@@ -1,8 +1,8 @@
+import type { AdminNotice } from '@/services/communication/notices/noticeRecords';
 import { buildAttendanceRecordId } from '@/services/staff/attendance/attendanceRecord';
 import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 
 export interface ClockStep {
   way: 'in' | 'out';

@@ -4,6 +4,7 @@ import type { CollaborationAttachment } from '@/records/files/attachments';
 import { markIn, REPEATABLE } from '@/records/marks';
 import { Refusal } from '@/records/refusals';
 import { changeRecords, drawId } from '@/records/writes';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { getAttendanceDayKey, toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { readDayAgain, readDayToChange } from '@/services/staff/attendance/attendanceReads';
 import {
@@ -15,7 +16,6 @@ import { buildClockIn, buildClockOut, buildReport } from '@/services/staff/atten
 import { tellOfClockStep, type ClockStep } from '@/services/staff/attendance/clockNotices';
 import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { addDays, toJsDate } from '@/values/calendarDays';
 import { readFields } from '@/values/recordShape';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';

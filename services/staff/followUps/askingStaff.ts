@@ -1,6 +1,7 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { recordAt } from '@/records/places';
 import { drawId } from '@/records/writes';
+import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { buildExplanationRequest, linkChange, type Actor } from '@/services/staff/followUps/followUpChanges';
 import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
 import {
@@ -24,7 +25,6 @@ import {
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
-import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 

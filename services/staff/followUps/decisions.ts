@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { readDayAgain } from '@/services/staff/attendance/attendanceReads';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import {
@@ -16,7 +17,6 @@ import {
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // How an administrator decides on a day. The day and the staff member's notice are stored together.

@@ -1,4 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
+import type { AdminNotice } from '@/services/communication/notices/noticeRecords';
 import { readDayAgain } from '@/services/staff/attendance/attendanceReads';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
@@ -22,8 +24,6 @@ import {
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { auditStaffReply, createStaffReply, writeStaffReply } from '@/services/staff/threads/staffReplies';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
-import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 

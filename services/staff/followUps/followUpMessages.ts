@@ -1,3 +1,4 @@
+import type { StaffNotice } from '@/services/communication/notices/noticeRecords';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import type { Actor } from '@/services/staff/followUps/followUpChanges';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
@@ -5,7 +6,6 @@ import { buildNewCopy } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { leadStaffTo } from '@/services/staff/threads/threadNotices';
 import { WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
-import type { StaffNotice } from '@/services/work/notices/noticeRecords';
 import { readRecordShape } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 

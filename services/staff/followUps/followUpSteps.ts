@@ -4,6 +4,7 @@ import { markIn, REPEATABLE } from '@/records/marks';
 import { firstPress, isOwn, type Press } from '@/records/presses';
 import { Refusal, OwnStepError } from '@/records/refusals';
 import { changeRecords, createRecord } from '@/records/writes';
+import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
 import {
   ATTENDANCE_COLLECTION,
@@ -30,7 +31,6 @@ import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { sortByTouchTime } from '@/services/staff/touchTimes';
-import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 

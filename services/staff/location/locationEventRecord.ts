@@ -1,6 +1,6 @@
+import type { AdminNotice } from '@/services/communication/notices/noticeRecords';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export const LOCATION_EVENT_COLLECTION = 'staff_location_events';

@@ -14,6 +14,7 @@ import { recordAt, recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/records/writes';
+import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildAdminAction, placeLast } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
@@ -21,7 +22,6 @@ import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { listCopyIds, readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed, type StaffThreadStatus } from '@/services/staff/threads/threadStatus';
-import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // An administrator's action on a thread applies to all its copies.

@@ -2,12 +2,12 @@ import { serverTimestamp } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/records/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { createRecord, drawId } from '@/records/writes';
+import { writeAdminNotice, writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy, buildStaffCopy, type ThreadSubject } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
 import { THREAD_COLLECTION, WORK_LINKS } from '@/services/staff/threads/threadRecord';
-import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
 import { readRecordShape } from '@/values/recordShape';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 

@@ -4,6 +4,7 @@ import type { CollaborationAttachment } from '@/records/files/attachments';
 import { hasEntry, newEntry } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { changeRecords } from '@/records/writes';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
 import { buildAttendanceRecordId } from '@/services/staff/attendance/attendanceRecord';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
@@ -14,7 +15,6 @@ import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/thre
 import { tellAdminsOfReply } from '@/services/staff/threads/threadNotices';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface StaffReply {

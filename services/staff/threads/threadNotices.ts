@@ -1,7 +1,7 @@
+import type { AdminNotice, StaffNotice } from '@/services/communication/notices/noticeRecords';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import type { StaffMessage, WorkLinks } from '@/services/staff/threads/threadRecord';
-import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
 
 // The notices that tell each side what the other one has written.
 

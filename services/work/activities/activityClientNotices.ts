@@ -1,9 +1,12 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { drawId } from '@/records/writes';
+import { prepareNotificationEvent } from '@/services/communication/emails/emailEvents';
+import {
+  type PreparedNotice,
+  prepareNotice,
+} from '@/services/communication/notices/prepareClientNotification';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
-import { type PreparedNotice, prepareNotice } from '@/services/work/notices/prepareClientNotification';
 import { toDateKey } from '@/values/storedTimes';
 
 // The notices that a client gets when an administrator plans or completes an activity. They have two forms of their

@@ -5,6 +5,8 @@ import { takeBackFile, uploadFile } from '@/records/files/uploads';
 import { hasEntry } from '@/records/marks';
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
+import type { PreparedEvent } from '@/services/communication/emails/emailEvents';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellAdminsOfSubmission } from '@/services/work/activities/activityNotices';
 import { readActivity } from '@/services/work/activities/activityReads';
@@ -32,8 +34,6 @@ import {
   type Submission,
 } from '@/services/work/activities/executionChanges';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
-import type { PreparedEvent } from '@/services/work/emails/emailEvents';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { normalizeText, type OptionalText } from '@/values/text';
 

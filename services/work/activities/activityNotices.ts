@@ -1,5 +1,5 @@
+import type { AdminNotice, StaffNotice } from '@/services/communication/notices/noticeRecords';
 import type { ExecutionHistoryType, ScheduleTask } from '@/services/work/activities/activityRecord';
-import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
 
 // What staff and administrators are told of an activity's steps. Nothing here writes: the demo data says the same.
 

@@ -25,9 +25,9 @@ import {
   markTaskCompletedByAdminOverride,
   requestTaskCompletionRevision,
 } from '@/services/work/activities/activityReview';
-import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
 import { readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
+import { toProjectSubject } from '@/services/work/projectSubject';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
 import { beginForm, beginPage } from '@/tests/knownEntries';

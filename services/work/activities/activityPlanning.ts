@@ -5,6 +5,10 @@ import { recordAt } from '@/records/places';
 import { firstPress, type Press } from '@/records/presses';
 import { Refusal } from '@/records/refusals';
 import { changeRecords, createInStep } from '@/records/writes';
+import {
+  type PreparedNotice,
+  prepareClientNotification,
+} from '@/services/communication/notices/prepareClientNotification';
 import { prepareJobTaskNotice, prepareTaskNotice } from '@/services/work/activities/activityClientNotices';
 import {
   hasNothingNewerThan,
@@ -28,13 +32,9 @@ import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/a
 import { readGuardedActivity, takeAdminStep, withChange } from '@/services/work/activities/activitySteps';
 import { correctionContinued, getConcernedStaffIds } from '@/services/work/activities/reviewChanges';
 import { readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
-import {
-  type PreparedNotice,
-  prepareClientNotification,
-} from '@/services/work/notices/prepareClientNotification';
-import { buildTaskDeletedNotice } from '@/services/work/notices/projectNotices';
-import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
+import { buildTaskDeletedNotice } from '@/services/work/projectNotices';
+import type { ProjectSubject } from '@/services/work/projectSubject';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { findChanged, isSame } from '@/values/isSame';
 import { toDateKey, toLocalDay } from '@/values/storedTimes';

@@ -6,6 +6,14 @@ import { recordAt } from '@/records/places';
 import { firstPress, isOwn, type Press } from '@/records/presses';
 import { Refusal, OwnStepError } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
+import {
+  type NotificationEventInput,
+  type PreparedEvent,
+  prepareNotificationEvent,
+} from '@/services/communication/emails/emailEvents';
+import { writeAdminNotice, writeStaffNotice } from '@/services/communication/notices/createNotice';
+import type { AdminNotice, StaffNotice } from '@/services/communication/notices/noticeRecords';
+import type { PreparedNotice } from '@/services/communication/notices/prepareClientNotification';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {
@@ -15,14 +23,6 @@ import {
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
-import {
-  type NotificationEventInput,
-  type PreparedEvent,
-  prepareNotificationEvent,
-} from '@/services/work/emails/emailEvents';
-import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
-import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
-import type { PreparedNotice } from '@/services/work/notices/prepareClientNotification';
 
 // What all steps in an activity's life have in common: how they are written, and who is told of them.
 

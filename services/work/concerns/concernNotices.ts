@@ -1,9 +1,9 @@
-import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
 import type {
   AdminNotice,
   ClientNoticeAction,
   ClientNotificationType,
-} from '@/services/work/notices/noticeRecords';
+} from '@/services/communication/notices/noticeRecords';
+import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
 
 // The notices about a concern and the replies to it. Nothing here writes: the demo data uses the same texts.
 

@@ -1,3 +1,4 @@
+import type { RouteTarget } from '@/services/communication/notices/noticeRoutes';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
@@ -7,7 +8,6 @@ import {
   normalizeConcernStatus,
   type ConcernLike,
 } from '@/services/work/concerns/concernRecord';
-import type { RouteTarget } from '@/services/work/notices/noticeRoutes';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
 import { isTaskCompleted } from '@/services/work/statusDerivation';

@@ -12,6 +12,9 @@ import { hasEntry, markIn, newEntry, newRecord, REPEATABLE } from '@/records/mar
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
 import { changeRecords, drawId } from '@/records/writes';
+import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
 import { readAnswerers, tellWhoAnswers } from '@/services/work/concerns/answerers';
 import {
   type AdminConcernInput,
@@ -45,9 +48,6 @@ import {
   type ConcernLike,
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
-import type { ClientNoticeInput } from '@/services/work/notices/clientNotice';
-import { writeAdminNotice } from '@/services/work/notices/createNotice';
-import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
 /** The message of a client who sends files without a text. */

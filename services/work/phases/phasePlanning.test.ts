@@ -2,13 +2,13 @@ import type { Fields } from '@/backend/records';
 import { drawId } from '@/records/writes';
 import { deleteActivity } from '@/services/work/activities/activityPlanning';
 import { readActivity } from '@/services/work/activities/activityReads';
-import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import {
   createWorkPhase,
   deleteWorkPhase,
   editWorkPhase,
   type PhaseWords,
 } from '@/services/work/phases/phasePlanning';
+import { toProjectSubject } from '@/services/work/projectSubject';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { beginForm } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';

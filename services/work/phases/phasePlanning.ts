@@ -4,17 +4,17 @@ import { deletedRecord, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
 import { changeRecords, commitInBatches, createInStep } from '@/records/writes';
-import type { ScheduleTask } from '@/services/work/activities/activityRecord';
-import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
 import {
   type PreparedNotice,
   prepareClientNotification,
-} from '@/services/work/notices/prepareClientNotification';
-import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
-import type { ProjectSubject } from '@/services/work/notices/projectSubject';
+} from '@/services/communication/notices/prepareClientNotification';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
+import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { readJobTasks } from '@/services/work/phases/workPhaseReads';
 import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
+import { buildProjectUpdateNotice } from '@/services/work/projectNotices';
+import type { ProjectSubject } from '@/services/work/projectSubject';
 import { isSame } from '@/values/isSame';
 
 // Administrators plan the work phases of a project. The statuses that follow from a change, and the client's notice, are

@@ -1,8 +1,8 @@
 import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, type AuditAudience, findLatestTime } from '@/screens/admin/audit/auditItem';
+import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
+import { resolveAdminNotificationRoute } from '@/services/communication/notices/noticeRoutes';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import type { NoticeLike } from '@/services/work/notices/noticeRecords';
-import { resolveAdminNotificationRoute } from '@/services/work/notices/noticeRoutes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 const TONES = { admin: 'info', staff: 'warning', client: 'success', everyone: 'success' } as const;

@@ -1,8 +1,8 @@
 import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
+import type { ClientAdminMessage } from '@/services/communication/clientThreads/clientThreadRecord';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import type { ConcernLike } from '@/services/work/concerns/concernRecord';
-import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 export function isOpenConcern({ status }: ConcernLike): boolean {

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import type { ShownBilling } from '@/screens/admin/project-details/billing/billingData';
 import type { PurchaseOrderActions } from '@/screens/admin/project-details/billing/usePurchaseOrders';
+import type { BillingReminderType } from '@/services/commercial/billing/billingReminders';
 import {
   canAdminMarkPaymentReceived,
   isInvoiceIssued,
   type PoStatus,
 } from '@/services/commercial/billing/projectBilling';
-import type { BillingReminderType } from '@/services/work/notices/billingReminders';
 import { Button, type ButtonProps } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { radius, space } from '@/ui/layout';

@@ -2,7 +2,7 @@ import { firstPress } from '@/records/presses';
 import type { BillingContext } from '@/screens/admin/project-details/billing/billingData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
-import type { BillingReminderType } from '@/services/work/notices/billingReminders';
+import type { BillingReminderType } from '@/services/commercial/billing/billingReminders';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useSending } from '@/ui/useSending';
 import { toLocalDay } from '@/values/storedTimes';

@@ -1,8 +1,8 @@
 import { getVisibleClientDirectory } from '@/company/managedAccounts';
 import type { CollaborationAttachment } from '@/records/files/attachments';
+import { createAdminClientMessage } from '@/services/communication/clientThreads/newClientThreads';
 import { createAdminStaffMessage } from '@/services/staff/threads/newThreads';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
-import { createAdminClientMessage } from '@/services/work/messages/newClientThreads';
 import { firstText } from '@/values/text';
 
 export type MessageAudience = 'client' | 'staff';

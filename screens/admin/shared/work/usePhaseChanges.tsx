@@ -3,8 +3,8 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import { describeLostReports } from '@/screens/admin/shared/work/lostReports';
 import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
-import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
+import type { ProjectSubject } from '@/services/work/projectSubject';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useEdits } from '@/ui/forms/useEdits';
 

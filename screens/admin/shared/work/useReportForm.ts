@@ -4,7 +4,7 @@ import { type PickAlerts, pickWorkFile } from '@/screens/admin/shared/work/pickW
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import type { ClientDocumentVisibility } from '@/services/commercial/documents/clientDocumentRecord';
 import type { ProjectReportInput } from '@/services/commercial/documents/operationalReports';
-import type { ProjectSubject } from '@/services/work/notices/projectSubject';
+import type { ProjectSubject } from '@/services/work/projectSubject';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import type { PickedFile } from '@/ui/forms/pickFiles';

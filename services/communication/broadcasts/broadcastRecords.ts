@@ -1,0 +1,131 @@
+import type { NotificationEventInput } from '@/services/communication/emails/emailEvents';
+import { CLIENT_INBOX } from '@/services/communication/notices/noticeRoutes';
+import type { Loosely } from '@/values/recordShape';
+
+// One update for every active client user. Clients never read the broadcast's own record: they get a notice, an e-mail
+// and a copy of its document, which all name its id. The demo data use these too, so times are left to the writer.
+
+export type BroadcastMode = 'message_only' | 'document_only' | 'message_and_document';
+
+/** Each kind of document with its label, under which the copies store it. */
+export const DOCUMENT_CATEGORIES = {
+  report: 'Report',
+  quotation: 'Quotation',
+  certificate: 'Certificate',
+  other: 'Other Download',
+} as const;
+
+export type BroadcastDocumentKind = keyof typeof DOCUMENT_CATEGORIES;
+
+/** What a record of `client_broadcasts` says, besides its recipients and times. Texts are trimmed, and empty when absent. */
+export interface ClientBroadcast {
+  title: string;
+  message: string;
+  mode: BroadcastMode;
+  documentKind: BroadcastDocumentKind;
+  documentTitle: string;
+  documentUrl: string;
+  /** Set only for an uploaded file, as the picker reported it. */
+  documentName: string;
+  documentMimeType: string;
+  documentSize: number | null;
+  sendAsNotification: boolean;
+  saveAsDocument: boolean;
+}
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    client_broadcasts: Loosely<ClientBroadcast>;
+  }
+}
+
+export interface BroadcastRecipient {
+  uid: string;
+  companyId: string;
+}
+
+/** It lists whom the broadcast was sent to, not whom it reached. */
+export function buildBroadcastRecord(broadcast: ClientBroadcast, recipients: readonly BroadcastRecipient[]) {
+  return { ...broadcast, recipientCount: recipients.length, recipientIds: recipients.map(({ uid }) => uid) };
+}
+
+export function buildBroadcastNotice(
+  id: string,
+  broadcast: ClientBroadcast,
+  { uid, companyId }: BroadcastRecipient,
+) {
+  return {
+    clientId: uid,
+    companyId,
+    title: broadcast.title,
+    body: getBody(broadcast),
+    type: 'broadcast',
+    isRead: false,
+    relatedBroadcastId: id,
+    documentKind: broadcast.documentKind,
+    documentFileName: broadcast.documentName,
+    documentTitle: broadcast.documentTitle,
+    documentUrl: broadcast.documentUrl,
+    actionType: 'open_documents',
+    actionLabel: 'View Document',
+  };
+}
+
+export function buildBroadcastCopy(
+  id: string,
+  broadcast: ClientBroadcast,
+  { uid, companyId }: BroadcastRecipient,
+) {
+  const title = broadcast.documentTitle || broadcast.title;
+  return {
+    clientId: uid,
+    companyId,
+    title,
+    description: broadcast.message,
+    fileName: broadcast.documentName || title,
+    fileUrl: broadcast.documentUrl,
+    category: DOCUMENT_CATEGORIES[broadcast.documentKind],
+    documentType: broadcast.documentKind,
+    type: broadcast.documentKind,
+    source: 'admin_broadcast',
+    status: 'available',
+    relatedBroadcastId: id,
+  };
+}
+
+export function buildBroadcastEvent(
+  id: string,
+  broadcast: ClientBroadcast,
+  companyId: string,
+): NotificationEventInput {
+  const { title, documentTitle, documentName, mode } = broadcast;
+  return {
+    eventType: 'broadcast_sent',
+    companyId,
+    category: 'general',
+    visibility: 'all_company_users',
+    title,
+    body: getBody(broadcast),
+    actionType: 'open_documents',
+    route: findPage(broadcast),
+    payload: {
+      broadcastId: id,
+      documentTitle: documentTitle || null,
+      documentName: documentName || null,
+      mode,
+    },
+    source: { collection: 'client_broadcasts', documentId: id },
+  };
+}
+
+/** Where clients find the broadcast. One that goes out by e-mail alone has no page, and so no button. */
+function findPage({ saveAsDocument, documentUrl, sendAsNotification }: ClientBroadcast): string | null {
+  if (saveAsDocument && documentUrl) return '/(client)/documents';
+  return sendAsNotification ? CLIENT_INBOX : null;
+}
+
+function getBody({ mode, message, documentTitle }: ClientBroadcast): string {
+  return mode === 'document_only'
+    ? `${documentTitle || 'A new document'} has been shared with you.`
+    : message;
+}

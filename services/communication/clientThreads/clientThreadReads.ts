@@ -1,0 +1,46 @@
+import { limit, query, where } from 'firebase/firestore';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/companyScope';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeQueryAndConnection } from '@/records/liveSubscriptions';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
+import {
+  CLIENT_THREADS,
+  type ClientAdminMessage,
+  normalizeClientAdminMessage,
+} from '@/services/communication/clientThreads/clientThreadRecord';
+import { sortNewestFirst } from '@/values/listOrder';
+
+/** The threads of the client's company, whichever member they are with. The latest changed comes first. */
+export async function listClientAdminMessagesForClient(
+  clientId: string,
+  companyId?: string,
+): Promise<ClientAdminMessage[]> {
+  const scope = resolveCompanyScope(clientId, companyId);
+  return sortNewest(await getCompanyScopedCollectionRows(CLIENT_THREADS, scope));
+}
+
+/** Signals each change of the company's latest threads, and when the backend is lost or back. */
+export function subscribeClientThreads(
+  scope: CompanyScope,
+  onChange: () => void,
+  onError: (error: Error) => void,
+) {
+  const anyOwn = query(recordsIn(CLIENT_THREADS), where('clientId', '==', scope.uid), limit(1));
+  return [
+    subscribeCompanyScopedRecentCollection(CLIENT_THREADS, scope, onChange, {}, onError),
+    subscribeQueryAndConnection(anyOwn, onChange, onError),
+  ];
+}
+
+/** The threads of all companies, the latest changed first. */
+export async function listClientAdminMessagesForAdmin(): Promise<ClientAdminMessage[]> {
+  return sortNewest(await readRecords(recordsIn(CLIENT_THREADS)));
+}
+
+function sortNewest(rows: Row<typeof CLIENT_THREADS>[]): ClientAdminMessage[] {
+  const threads = rows.map(normalizeClientAdminMessage);
+  return sortNewestFirst(threads, ({ updatedAt, createdAt }) => updatedAt ?? createdAt);
+}

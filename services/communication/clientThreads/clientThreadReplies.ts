@@ -1,0 +1,116 @@
+import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { hasEntry, newEntry } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
+import { changeRecords, drawId } from '@/records/writes';
+import {
+  buildReply,
+  createEntry,
+  type EntryInput,
+  type NewEntry,
+} from '@/services/communication/clientThreads/clientThreadEntries';
+import {
+  ADMIN_INBOX_ROUTE,
+  auditOf,
+  CLIENT_CHAT_ROUTE,
+  tellAdminsOfMessage,
+  tellClientOfMessage,
+} from '@/services/communication/clientThreads/clientThreadNotices';
+import {
+  CLIENT_THREADS,
+  formatSubject,
+  THREAD_DELETED,
+} from '@/services/communication/clientThreads/clientThreadRecord';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
+import { toRecordId } from '@/values/recordIds';
+import { firstText, normalizeText, type OptionalText } from '@/values/text';
+
+export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
+  messageId: string;
+  /** From `drawId`, once for each draft: then a second try stores no second entry. */
+  replyId?: string;
+  body: string;
+  clientId?: OptionalText;
+  companyId?: OptionalText;
+  /** The thread's subject, for the notice. */
+  subject?: OptionalText;
+  /** Fails when somebody else has resolved the thread: a reply would open it again. */
+  onlyIfOpen?: boolean;
+}
+
+const RESOLVED = 'A colleague has resolved this conversation meanwhile. Your reply would open it again.';
+
+/** Replies for either side. A reply to a resolved thread reopens it. */
+export async function replyToClientAdminMessage(input: ClientThreadReply): Promise<void> {
+  const threadId = toRecordId(input.messageId);
+  const replyId = input.replyId || drawId();
+  const entry = { id: replyId, ...createEntry({ ...input, message: input.body }) };
+  if (!threadId || !entry.message) throw new Error('Message and reply are required.');
+
+  const thread = describeThread(threadId, input);
+  const { authorName } = entry;
+  const isByClient = entry.authorRole === 'client';
+  const news =
+    !isByClient && thread.clientId
+      ? prepareClientNotification(tellClientOfMessage(thread, authorName, true), replyId)
+      : null;
+  const tell = (transaction: Transaction) =>
+    isByClient
+      ? writeAdminNotice(transaction, tellAdminsOfMessage(thread, authorName, true), replyId)
+      : news?.write(transaction);
+  await addEntry(threadId, entry, tell, input.onlyIfOpen);
+  audit(thread, input);
+  await news?.queueEmail();
+}
+
+function addEntry(
+  threadId: string,
+  entry: NewEntry & { id: string },
+  tell?: (transaction: Transaction) => void,
+  onlyIfOpen = false,
+) {
+  const thread = recordAt(`${CLIENT_THREADS}/${threadId}`);
+  return changeRecords(async (transaction) => {
+    const stored = (await transaction.get(thread)).data();
+    if (!stored) throw new Refusal(THREAD_DELETED);
+    if (!hasEntry(stored.responseHistory, entry.id)) {
+      const isResolvedByOther = stored.status === 'resolved' && stored.resolvedBy !== entry.authorUid;
+      if (onlyIfOpen && isResolvedByOther) throw new Refusal(RESOLVED);
+      const reply = buildReply(entry, serverTimestamp());
+      transaction.update(thread, { ...reply, responseHistory: arrayUnion(entry) });
+      tell?.(transaction);
+    }
+    return { result: null, mark: newEntry(thread, 'responseHistory', entry.id) };
+  });
+}
+
+type Thread = ReturnType<typeof describeThread>;
+
+function describeThread(threadId: string, reply: ClientThreadReply) {
+  const clientId = normalizeText(reply.clientId);
+  return {
+    threadId,
+    clientId,
+    companyId: firstText(reply.companyId, clientId),
+    subject: reply.subject ? formatSubject(reply.subject) : null,
+  };
+}
+
+function audit({ threadId, clientId, companyId, subject }: Thread, reply: ClientThreadReply) {
+  const isAdmin = reply.authorRole === 'admin';
+  queueAppAuditEvent({
+    ...auditOf(threadId),
+    entityLabel: formatSubject(subject),
+    actorUid: reply.authorUid,
+    actorRole: reply.authorRole,
+    actorName: reply.authorName,
+    companyId,
+    clientId,
+    actionType: isAdmin ? 'admin_replied_to_client_message' : 'client_replied_to_admin_message',
+    actionLabel: isAdmin ? 'Admin replied to client message' : 'Client replied to admin message',
+    route: isAdmin ? ADMIN_INBOX_ROUTE : CLIENT_CHAT_ROUTE,
+    summary: reply.body,
+  });
+}

@@ -1,0 +1,113 @@
+import { type DocumentReference, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { type AuditEventInput, queueAppAuditEvent } from '@/records/auditEvents';
+import { auth } from '@/records/connection/backend';
+import { codeOf } from '@/records/errors';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
+import { changeRecords, commitWrites } from '@/records/writes';
+import { ADMIN_INBOX_ROUTE, auditOf } from '@/services/communication/clientThreads/clientThreadNotices';
+import {
+  CLIENT_THREADS,
+  type ClientAdminMessage,
+  normalizeClientAdminMessage,
+  THREAD_DELETED,
+  type ThreadSide,
+} from '@/services/communication/clientThreads/clientThreadRecord';
+import { toRecordId } from '@/values/recordIds';
+import { type OptionalText, textOrNull } from '@/values/text';
+
+// None of these steps sends a notice, and without a thread's id they do nothing.
+
+/** The thread keeps its place in the lists. */
+export function markClientAdminMessageOpened(messageId: string, side: ThreadSide): Promise<void> {
+  return changeThread(
+    messageId,
+    side === 'admin'
+      ? { readByAdmin: true, openedByAdminAt: serverTimestamp() }
+      : { readByClient: true, openedByClientAt: serverTimestamp() },
+  );
+}
+
+/** `shown` is the thread as the administrator has read it: a message that came since mustn't be put away with it. */
+export async function resolveClientAdminMessage(
+  messageId: string,
+  adminUid: OptionalText,
+  shown?: ClientAdminMessage,
+): Promise<void> {
+  const fields = {
+    status: 'resolved',
+    resolvedAt: serverTimestamp(),
+    resolvedBy: textOrNull(adminUid),
+    updatedAt: serverTimestamp(),
+  };
+  await putAway(messageId, shown, (transaction, record) => transaction.update(record, fields), {
+    actorUid: adminUid,
+    actionType: 'client_message_resolved',
+    actionLabel: 'Client message resolved',
+    summary: 'An admin marked a client message thread as resolved.',
+  });
+}
+
+/** Deletes the thread for both sides. Its notices and files stay. */
+export async function deleteClientAdminMessage(messageId: string, shown?: ClientAdminMessage): Promise<void> {
+  await putAway(messageId, shown, (transaction, record) => transaction.delete(record), {
+    actionType: 'client_message_deleted',
+    actionLabel: 'Client message deleted',
+    summary: 'A client message thread was deleted.',
+  });
+}
+
+export function reopenClientAdminMessage(messageId: string): Promise<void> {
+  return changeThread(
+    messageId,
+    { status: 'open', updatedAt: serverTimestamp() },
+    {
+      actionType: 'client_message_reopened',
+      actionLabel: 'Client message reopened',
+      summary: 'A client message thread was reopened.',
+    },
+  );
+}
+
+async function putAway(
+  messageId: string,
+  shown: ClientAdminMessage | undefined,
+  write: (transaction: Transaction, record: DocumentReference) => void,
+  event: AuditEventInput,
+) {
+  const id = toRecordId(messageId);
+  if (!id) return;
+  const record = recordAt(`${CLIENT_THREADS}/${id}`);
+  await changeRecords(async (transaction) => {
+    const stored = (await transaction.get(record)).data();
+    if (stored && shown) {
+      const [now, before] = [normalizeClientAdminMessage(stored), shown].map(countWordsOfOthers);
+      if (now! > before!) {
+        throw new Refusal('There is a new message in this conversation. Please read it first.');
+      }
+    }
+    if (stored) write(transaction, record);
+    return { result: null, mark: REPEATABLE };
+  });
+  audit(id, event);
+}
+
+function countWordsOfOthers({ responseHistory }: ClientAdminMessage): number {
+  return responseHistory.filter(({ authorUid }) => authorUid !== auth.currentUser?.uid).length;
+}
+
+async function changeThread(messageId: string, fields: object, event?: AuditEventInput) {
+  const id = toRecordId(messageId);
+  if (!id) return;
+  await commitWrites((batch) => batch.update(recordAt(`${CLIENT_THREADS}/${id}`), fields)).catch(
+    (error: unknown) => {
+      throw codeOf(error) === 'not-found' ? new Refusal(THREAD_DELETED) : error;
+    },
+  );
+  if (event) audit(id, event);
+}
+
+function audit(threadId: string, event: AuditEventInput) {
+  queueAppAuditEvent({ ...event, ...auditOf(threadId), route: ADMIN_INBOX_ROUTE });
+}

@@ -1,0 +1,149 @@
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/records/auditEvents';
+import { waitWhileOnline } from '@/records/connection/behindActions';
+import type { CollaborationAttachment } from '@/records/files/attachmentRecords';
+import { createRecord, drawId } from '@/records/writes';
+import {
+  buildThread,
+  createEntry,
+  type NewEntry,
+} from '@/services/communication/clientThreads/clientThreadEntries';
+import {
+  auditOf,
+  CLIENT_CHAT_ROUTE,
+  tellAdminsOfMessage,
+  tellClientOfMessage,
+  toAdminThreadRoute,
+} from '@/services/communication/clientThreads/clientThreadNotices';
+import {
+  CLIENT_THREADS,
+  formatSubject,
+  toPreview,
+} from '@/services/communication/clientThreads/clientThreadRecord';
+import { prepareNotificationEvent } from '@/services/communication/emails/emailEvents';
+import { writeAdminNotice } from '@/services/communication/notices/createNotice';
+import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
+import { normalizeText, type OptionalText } from '@/values/text';
+
+export interface NewClientThread {
+  /** From `drawId`, once for each form: then a second try stores no second thread. */
+  messageId?: string;
+  clientId: string;
+  companyId?: OptionalText;
+  clientName?: OptionalText;
+  clientEmail?: OptionalText;
+  subject?: OptionalText;
+  message: string;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
+}
+
+/** A client starts a thread. Returns its id. */
+export async function sendClientAdminMessage(input: NewClientThread): Promise<string> {
+  const thread = describe(input);
+  const { threadId, clientId, companyId, clientName, subject } = thread;
+  const opening = createEntry({
+    ...input,
+    authorUid: clientId,
+    authorRole: 'client',
+    authorName: clientName,
+  });
+  const sender = clientName || 'A client';
+  const event = prepareNotificationEvent(
+    {
+      eventType: 'general_update',
+      companyId,
+      category: 'general',
+      visibility: 'all_company_users',
+      title: 'New Message Sent to Tavrel',
+      body: `${sender} sent a message to Tavrel: "${subject}".`,
+      actionType: 'open_client_message',
+      route: `${CLIENT_CHAT_ROUTE}?id=${threadId}`,
+      payload: { clientMessageId: threadId, preview: toPreview(opening.message) },
+      source: { collection: CLIENT_THREADS, documentId: threadId, createdBy: clientId || null },
+    },
+    threadId,
+  );
+  const isNew = await storeThread(thread, opening, (transaction) => {
+    writeAdminNotice(transaction, tellAdminsOfMessage(thread, sender, false), threadId);
+    event?.write(transaction);
+  });
+  if (!isNew) return threadId;
+
+  queueAppAuditEvent({
+    ...describeForAudit(thread, opening),
+    actorName: clientName,
+    actorEmail: thread.clientEmail,
+    actionType: 'client_message_created',
+    actionLabel: 'Client message created',
+    route: CLIENT_CHAT_ROUTE,
+    summary: `${opening.authorName} sent "${subject}" to Tavrel.`,
+  });
+  if (event) await waitWhileOnline(event.queueEmails(), 'Client → admin message email event queue failed:');
+  return threadId;
+}
+
+/** An administrator starts a thread with a client and his company. Returns its id. */
+export async function createAdminClientMessage(
+  input: NewClientThread & { adminUid: OptionalText; adminName?: OptionalText },
+): Promise<string> {
+  const thread = describe(input);
+  const { threadId, subject } = thread;
+  if (!thread.clientId) throw new Error('Choose a client.');
+  const opening = createEntry({
+    ...input,
+    authorUid: input.adminUid,
+    authorRole: 'admin',
+    authorName: input.adminName,
+  });
+  const author = opening.authorName;
+  const news = prepareClientNotification(tellClientOfMessage(thread, author, false), threadId);
+  if (!(await storeThread(thread, opening, news.write))) return threadId;
+
+  queueAppAuditEvent({
+    ...describeForAudit(thread, opening),
+    actorName: author,
+    actionType: 'admin_client_message_created',
+    actionLabel: 'Admin started a client conversation',
+    route: toAdminThreadRoute(threadId),
+    summary: `${author} started "${subject}" with ${thread.clientName || 'a client'}.`,
+  });
+  await news.queueEmail();
+  return threadId;
+}
+
+type Thread = ReturnType<typeof describe>;
+
+function describe(input: NewClientThread) {
+  const clientId = normalizeText(input.clientId);
+  return {
+    threadId: input.messageId || drawId(),
+    clientId,
+    companyId: normalizeText(input.companyId) || clientId,
+    clientName: normalizeText(input.clientName),
+    clientEmail: normalizeText(input.clientEmail),
+    subject: formatSubject(input.subject),
+  };
+}
+
+/** Returns whether the thread is new. */
+async function storeThread(
+  { threadId, ...thread }: Thread,
+  opening: NewEntry,
+  tell?: (transaction: Transaction) => void,
+): Promise<boolean> {
+  if (!opening.message) throw new Error('Message is required.');
+  return createRecord(`${CLIENT_THREADS}/${threadId}`, buildThread(thread, opening, serverTimestamp()), tell);
+}
+
+function describeForAudit({ threadId, clientId, companyId, clientName, subject }: Thread, opening: NewEntry) {
+  return {
+    ...auditOf(threadId),
+    entityLabel: subject,
+    actorUid: opening.authorUid,
+    actorRole: opening.authorRole,
+    companyId,
+    clientId,
+    clientName,
+  };
+}

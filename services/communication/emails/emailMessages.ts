@@ -1,0 +1,148 @@
+import { canViewCommercialData, COMMERCIAL_RESTRICTED_FIELDS } from '@/company/access/commercialAccess';
+import type { MergedNotificationRecipient } from '@/company/recipients/recipientEntries';
+import type {
+  EventAudience,
+  EventSubject,
+  NotificationEventInput,
+  EmailSkipReason,
+} from '@/services/communication/emails/emailEvents';
+import { buildSafeFallbackEmail } from '@/services/communication/emails/emailLayout';
+import { buildTavrelWorkflowEmail } from '@/services/communication/emails/emailTemplates';
+import { firstText, normalizeText } from '@/values/text';
+
+// Who gets the e-mail about an event, and what it says. Members of restricted access read nothing about money.
+
+type Recipient = Pick<
+  MergedNotificationRecipient,
+  'userId' | 'email' | 'displayName' | 'visibilityTier' | 'categories' | 'isActive'
+>;
+
+const DEFAULT_BODY = 'There is a new Tavrel update for your company workspace.';
+
+/** What members of restricted access never get to see of an event. */
+const MONEY_KEYS = [
+  ...COMMERCIAL_RESTRICTED_FIELDS,
+  'currency',
+  'financialSummary',
+  'quotationDocumentUrl',
+  'quotationFileUrl',
+];
+
+/** "General" includes every category except "commercial". */
+export function resolveEligibleRecipients<Person extends Recipient>(
+  event: EventAudience,
+  recipients: readonly Person[],
+): Person[] {
+  return recipients.filter(
+    (recipient) => recipient.isActive && wantsCategory(recipient, event) && isCleared(recipient, event),
+  );
+}
+
+function wantsCategory({ categories }: Recipient, { category }: EventAudience): boolean {
+  return categories.includes(category) || (category !== 'commercial' && categories.includes('general'));
+}
+
+function isCleared(recipient: Recipient, { category, visibility }: EventAudience): boolean {
+  return seesMoney(recipient) || (category !== 'commercial' && visibility !== 'full_access_only');
+}
+
+function seesMoney({ visibilityTier, isActive }: Recipient): boolean {
+  return canViewCommercialData({ clientAccessTier: visibilityTier, isActive });
+}
+
+/** Why an event leads to no e-mails. Pass the company's active recipients. */
+export function determineEmailSkipReason(
+  event: EventAudience,
+  recipients: readonly Recipient[],
+): EmailSkipReason {
+  if (recipients.length === 0) return 'no_company_recipients';
+  const withFullAccess = recipients.filter(seesMoney);
+  if (event.category === 'commercial') {
+    return withFullAccess.some((recipient) => wantsCategory(recipient, event))
+      ? 'no_eligible_recipients'
+      : 'no_full_access_commercial_recipient';
+  }
+  const isClosed = event.visibility === 'full_access_only' && withFullAccess.length === 0;
+  return isClosed || recipients.some((recipient) => wantsCategory(recipient, event))
+    ? 'no_eligible_recipients'
+    : 'no_matching_category';
+}
+
+/** One recipient's e-mail as it stands in the queue. Null when it isn't for members of restricted access. */
+export function buildEmailPayloadForRecipient(
+  eventId: string,
+  event: NotificationEventInput,
+  recipient: Recipient,
+) {
+  if (!isCleared(recipient, event)) return null;
+  const isRestricted = !seesMoney(recipient);
+  const restrictedTexts = isRestricted ? [event.emailRestrictedBodyOverride, event.restrictedBody] : [];
+  const others = event.forOthers?.askedIds.includes(recipient.userId ?? '') ? null : event.forOthers;
+  const eventType = others?.eventType ?? event.eventType;
+  const body = [
+    firstText(...restrictedTexts, event.emailBodyOverride, event.body, DEFAULT_BODY),
+    ...(others ? [others.note] : []),
+  ].join('\n\n');
+  const { subject, html, text } = renderEmail({ ...event, eventType }, recipient.displayName, body);
+  return {
+    status: 'pending',
+    recipientEmail: recipient.email,
+    subject,
+    html,
+    text,
+    attemptCount: 0,
+    recipientName: recipient.displayName,
+    category: event.category,
+    visibilityTier: recipient.visibilityTier,
+    companyId: normalizeText(event.companyId),
+    eventType,
+    eventId,
+    payload: isRestricted ? sanitizeRestrictedPayload(event.payload) : (event.payload ?? {}),
+    recipientVisibilityTier: recipient.visibilityTier,
+    body,
+    ...readSubject(event),
+    attempts: 0,
+    provider: null,
+    providerMessageId: null,
+    lastError: null,
+  };
+}
+
+/** A plain message is better than none. */
+function renderEmail(event: NotificationEventInput, recipientName: string | null, baseBody: string) {
+  const baseSubject = firstText(event.emailSubjectOverride, event.title, 'Tavrel Update');
+  try {
+    const email = buildTavrelWorkflowEmail({
+      eventType: event.eventType,
+      recipientName,
+      baseSubject,
+      baseBody,
+      forceSubject: normalizeText(event.emailSubjectOverride) !== '',
+      route: event.route,
+    });
+    if (![email.subject, email.html, email.text].every(normalizeText))
+      throw new Error('Branded template returned empty subject/html/text.');
+    return email;
+  } catch (error) {
+    console.warn('Branded email template failed; using fallback email.', error);
+    return buildSafeFallbackEmail({ subject: baseSubject, body: baseBody, recipientName });
+  }
+}
+
+function sanitizeRestrictedPayload(payload: NotificationEventInput['payload']): Record<string, unknown> {
+  const hidden = MONEY_KEYS.filter((key) => payload && key in payload).map((key) => [key, null] as const);
+  return { ...payload, ...Object.fromEntries(hidden) };
+}
+
+/** The records and the screen that an event is about, each null when there is none. */
+export function readSubject(event: EventSubject) {
+  return {
+    requestId: event.requestId || null,
+    projectId: event.projectId || null,
+    jobId: event.jobId || null,
+    taskId: event.taskId || null,
+    concernId: event.concernId || null,
+    actionType: event.actionType || null,
+    route: event.route || null,
+  };
+}

@@ -1,0 +1,54 @@
+import type { WriteTime } from '@/records/writeTime';
+import type { NotificationEventInput, QueuedEvent } from '@/services/communication/emails/emailEvents';
+import {
+  type buildEmailPayloadForRecipient,
+  readSubject,
+} from '@/services/communication/emails/emailMessages';
+import { normalizeText } from '@/values/text';
+
+// An event and its e-mails as they are stored.
+
+export function buildEvent(
+  event: NotificationEventInput,
+  { companyId, createdBy }: { companyId: string; createdBy: string | null },
+  now: WriteTime,
+) {
+  return {
+    eventType: event.eventType,
+    companyId,
+    category: event.category,
+    visibility: event.visibility,
+    title: normalizeText(event.title),
+    body: normalizeText(event.body),
+    restrictedBody: normalizeText(event.restrictedBody),
+    ...(event.forOthers && { forOthers: event.forOthers }),
+    ...readSubject(event),
+    payload: event.payload ?? {},
+    source: event.source ?? {},
+    emailSubjectOverride: normalizeText(event.emailSubjectOverride),
+    emailBodyOverride: normalizeText(event.emailBodyOverride),
+    emailRestrictedBodyOverride: normalizeText(event.emailRestrictedBodyOverride),
+    /** Finishes the event when it was left pending. */
+    createdBy,
+    status: 'pending',
+    emailQueueCount: 0,
+    createdAt: now,
+    processedAt: null,
+    updatedAt: now,
+  };
+}
+
+type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRecipient>>;
+
+export function buildQueuedEmail(message: EmailMessage, now: WriteTime) {
+  return { ...message, createdAt: now, sentAt: null, updatedAt: now };
+}
+
+export function buildOutcome(outcome: Omit<QueuedEvent, 'eventId'>, now: WriteTime) {
+  return {
+    ...outcome,
+    status: 'processed',
+    processedAt: now,
+    updatedAt: now,
+  };
+}

@@ -1,0 +1,61 @@
+import { query, where } from 'firebase/firestore';
+import type { NotificationRecipientCategory } from '@/company/recipients/recipientCategories';
+import { recordsIn } from '@/records/places';
+import { readRecords, readWhenOnline } from '@/records/reads';
+import type { NotificationEventType } from '@/services/communication/emails/emailCopy';
+import {
+  type ForOthers,
+  type NotificationEventVisibility,
+  queueEmails,
+} from '@/services/communication/emails/emailEvents';
+import { readFields, readRecordShape, type RecordOf, type Loosely } from '@/values/recordShape';
+import { normalizeText, textOrNull } from '@/values/text';
+
+/**
+ * Stores the e-mails of events that this person's pages have left pending, without a network or by being closed. Waits for
+ * a network.
+ */
+export async function finishLeftEvents(uid: string): Promise<void> {
+  const left = query(
+    recordsIn('notification_events'),
+    where('createdBy', '==', uid),
+    where('status', '==', 'pending'),
+  );
+  for (const row of await readWhenOnline(() => readRecords(left))) {
+    // oxlint-disable-next-line no-await-in-loop -- there are few, and nobody waits for them
+    await queueEmails(row.id, readRecordShape(STORED_EVENT, row)).catch((error: unknown) =>
+      console.warn('E-mails of an earlier event could not be queued:', error),
+    );
+  }
+}
+
+const STORED_EVENT = {
+  // Whoever wrote the event has chosen these from their lists.
+  eventType: (value: unknown) => value as NotificationEventType,
+  category: (value: unknown) => value as NotificationRecipientCategory,
+  visibility: (value: unknown) => value as NotificationEventVisibility,
+  companyId: normalizeText,
+  title: normalizeText,
+  body: normalizeText,
+  restrictedBody: normalizeText,
+  forOthers: (value: unknown) => (value ?? null) as ForOthers | null,
+  requestId: textOrNull,
+  projectId: textOrNull,
+  jobId: textOrNull,
+  taskId: textOrNull,
+  concernId: textOrNull,
+  actionType: textOrNull,
+  route: textOrNull,
+  payload: readFields,
+  emailSubjectOverride: normalizeText,
+  emailBodyOverride: normalizeText,
+  emailRestrictedBodyOverride: normalizeText,
+};
+
+type StoredEvent = RecordOf<typeof STORED_EVENT> & { createdBy: string | null; status: string };
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    notification_events: Loosely<StoredEvent>;
+  }
+}

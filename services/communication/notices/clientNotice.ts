@@ -1,0 +1,71 @@
+import { stripUndefined } from '@/records/stripUndefined';
+import type { WriteTime } from '@/records/writeTime';
+import type { ForOthers } from '@/services/communication/emails/emailEvents';
+import type {
+  ClientNoticeAction,
+  ClientNoticeMetadata,
+  ClientNotificationType,
+} from '@/services/communication/notices/noticeRecords';
+import { normalizeText, type OptionalText } from '@/values/text';
+
+export interface ClientNoticeInput {
+  /** The client user whom the notice addresses. */
+  clientId: OptionalText;
+  /** His company. Without one only he can see the notice. */
+  companyId?: OptionalText;
+  title: string;
+  body: string;
+  type: ClientNotificationType;
+  actionType?: ClientNoticeAction;
+  actionLabel?: string;
+  requestId?: OptionalText;
+  projectId?: OptionalText;
+  jobId?: OptionalText;
+  taskId?: OptionalText;
+  concernId?: OptionalText;
+  relatedBroadcastId?: OptionalText;
+  clientMessageId?: OptionalText;
+  outputId?: OptionalText;
+  /** The screen that the notice is about, with its group segments, where the ids don't say it. */
+  route?: OptionalText;
+  documentTitle?: OptionalText;
+  documentUrl?: OptionalText;
+  metadata?: ClientNoticeMetadata;
+  /** What members of restricted access read in their e-mail. The notice has one text for everybody. */
+  restrictedBody?: OptionalText;
+  forOthers?: ForOthers | null;
+}
+
+/** The notice as it is stored in `client_notifications`. */
+export function buildClientNotice(notice: ClientNoticeInput, now: WriteTime) {
+  for (const field of ['clientId', 'title', 'body'] as const) {
+    if (!normalizeText(notice[field])) throw new Error(`${field} is required`);
+  }
+  const { clientId, title, body, type } = notice;
+  return {
+    clientId,
+    companyId: notice.companyId || null,
+    title,
+    body,
+    message: body,
+    type,
+    actionLabel: notice.actionLabel || null,
+    requestId: notice.requestId || null,
+    projectId: notice.projectId || null,
+    jobId: notice.jobId || null,
+    taskId: notice.taskId || null,
+    concernId: notice.concernId || null,
+    actionType: notice.actionType || null,
+    route: notice.route || null,
+    documentTitle: notice.documentTitle || null,
+    relatedBroadcastId: notice.relatedBroadcastId || null,
+    clientMessageId: notice.clientMessageId || null,
+    outputId: notice.outputId || null,
+    documentUrl: notice.documentUrl || null,
+    read: false,
+    isRead: false,
+    metadata: stripUndefined(notice.metadata ?? {}),
+    createdAt: now,
+    updatedAt: now,
+  };
+}

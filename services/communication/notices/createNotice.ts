@@ -1,0 +1,23 @@
+import { serverTimestamp, type Transaction, type WithFieldValue } from 'firebase/firestore';
+import { recordAt } from '@/records/places';
+import { drawId } from '@/records/writes';
+import {
+  type AdminNotice,
+  type AdminNotification,
+  buildNotice,
+  type StaffNotice,
+} from '@/services/communication/notices/noticeRecords';
+
+// Notices to administrators and staff are stored in the same step as what they tell of. Clients get theirs, with e-mails, from
+// `prepareClientNotification`.
+
+/** Tells all administrators. */
+export function writeAdminNotice(transaction: Transaction, notice: AdminNotice, id = drawId()): void {
+  const record = buildNotice(notice, serverTimestamp()) satisfies WithFieldValue<AdminNotification>;
+  transaction.set(recordAt(`admin_notifications/${id}`), record);
+}
+
+/** Tells one staff member. */
+export function writeStaffNotice(transaction: Transaction, notice: StaffNotice, id = drawId()): void {
+  transaction.set(recordAt(`staff_notifications/${id}`), buildNotice(notice, serverTimestamp()));
+}

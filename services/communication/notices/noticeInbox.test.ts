@@ -1,0 +1,50 @@
+import { commitWrites } from '@/records/writes';
+import { writeStaffNotice } from '@/services/communication/notices/createNotice';
+import {
+  deleteAllStaffNotifications,
+  deleteNotification,
+  markNotificationOpened,
+} from '@/services/communication/notices/noticeInbox';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+test('a staff member gets, opens and deletes notices', async () => {
+  await signInAs('admin');
+  const notice = {
+    type: 'task',
+    actionType: 'task_assigned',
+    title: 'New Activity Assigned',
+    message: 'Noise survey has been assigned to you.',
+    taskId: 't1',
+    route: '/(staff)/task-details/t1',
+  } as const;
+  const [first, second] = ['first', 'second'];
+  await commitWrites((batch) => {
+    writeStaffNotice(batch, { ...notice, staffId: 'staff' }, first);
+    writeStaffNotice(batch, { ...notice, staffId: 'staff' }, second);
+    writeStaffNotice(batch, { ...notice, staffId: 'somebody' });
+  });
+
+  await signInAs('staff');
+  const read = (id: string) => backend.read(`staff_notifications/${id}`);
+  expect(read(first)).toMatchObject({ ...notice, staffId: 'staff', read: false });
+  await markNotificationOpened('staff', ` ${first} `);
+  expect(read(first)).toMatchObject({ read: true, isRead: true, openedAt: expect.anything() });
+  await deleteNotification('staff', first);
+  expect(read(first)).toBeUndefined();
+  // Another page still shows it.
+  await markNotificationOpened('staff', first);
+
+  await markNotificationOpened('staff', '');
+  await deleteNotification('staff', ' ');
+  expect(read(second)).toMatchObject({ read: false });
+  await deleteAllStaffNotifications('staff');
+  expect(backend.records.list('staff_notifications').map(({ data }) => data.staffId)).toEqual(['somebody']);
+});

@@ -1,0 +1,52 @@
+import { query, serverTimestamp, where } from 'firebase/firestore';
+import { codeOf } from '@/records/errors';
+import { recordAt, recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import { BATCH_SIZE, commitInBatches, commitWrites } from '@/records/writes';
+import { buildReadMarks, type NotificationAudience } from '@/services/communication/notices/noticeRecords';
+import { normalizeText } from '@/values/text';
+
+const COLLECTIONS = {
+  admin: 'admin_notifications',
+  staff: 'staff_notifications',
+  client: 'client_notifications',
+} as const satisfies Record<NotificationAudience, string>;
+
+/** One that a colleague has deleted meanwhile can be opened too: there is just nothing to mark. */
+export async function markNotificationOpened(audience: NotificationAudience, noticeId: unknown) {
+  const id = normalizeText(noticeId);
+  if (!id) return;
+  await commitWrites((batch) =>
+    batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), buildReadMarks(serverTimestamp())),
+  ).catch((error: unknown) => {
+    if (codeOf(error) !== 'not-found') throw error;
+  });
+}
+
+export async function deleteNotification(audience: NotificationAudience, noticeId: unknown) {
+  const id = normalizeText(noticeId);
+  if (id) await commitWrites((batch) => batch.delete(recordAt(`${COLLECTIONS[audience]}/${id}`)));
+}
+
+/** Deletes the notices behind a row that stands for several. */
+export function deleteNotifications(audience: NotificationAudience, ids: readonly string[]) {
+  return commitInBatches(ids, BATCH_SIZE, (batch, id) =>
+    batch.delete(recordAt(`${COLLECTIONS[audience]}/${id}`)),
+  );
+}
+
+/** Marks notices as read without opening them: their times stay. */
+export function markNotificationsRead(audience: NotificationAudience, ids: readonly string[]) {
+  return commitInBatches(ids, BATCH_SIZE, (batch, id) =>
+    batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), { read: true, isRead: true }),
+  );
+}
+
+/** Deletes all notices of a staff member, not only those that his page shows. */
+export async function deleteAllStaffNotifications(staffId: string) {
+  const own = query(recordsIn(COLLECTIONS.staff), where('staffId', '==', staffId));
+  await deleteNotifications(
+    'staff',
+    (await readRecords(own)).map(({ id }) => id),
+  );
+}

@@ -1,0 +1,265 @@
+import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
+import { canApproveQuotation, type CommercialViewer } from '@/company/access/commercialAccess';
+import type { Row } from '@/records/storedRecords';
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import { hideQuotationText, isNotificationRead } from '@/services/communication/notices/noticeList';
+import type { NoticeLike, NotificationAudience } from '@/services/communication/notices/noticeRecords';
+import {
+  resolveAdminNotificationRoute,
+  resolveClientNotificationRoute,
+  resolveStaffNotificationRoute,
+  type RouteTarget,
+} from '@/services/communication/notices/noticeRoutes';
+import { isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
+
+// The popups over the screens: notices, and for administrators also what clients and staff have just written.
+
+export type PopupKind = 'notification' | 'client_message' | 'staff_message' | 'concern' | 'request';
+
+type PopupCollection =
+  | 'admin_notifications'
+  | 'staff_notifications'
+  | 'client_notifications'
+  | 'client_admin_messages'
+  | 'staff_messages'
+  | 'client_concerns'
+  | 'project_requests';
+
+/** A record of any of these collections. The source says which one. */
+export type PopupRecord = Row<'client_notifications'> &
+  Row<'client_admin_messages'> &
+  Row<'staff_messages'> &
+  Row<'client_concerns'> &
+  Row<'project_requests'>;
+
+/** A collection whose new records pop up. */
+export interface PopupSource {
+  audience: NotificationAudience;
+  kind: PopupKind;
+  /** The listener's name in warnings. */
+  name: string;
+  collection: PopupCollection;
+  /** The field that names a record's owner, where only a part of the collection is followed. */
+  ownerField?: 'staffId' | 'companyId' | 'clientId';
+  /** Administrators need it, also for the screen behind the popup. */
+  permission?: AdminPermissionKey;
+}
+
+export const POPUP_SOURCES: Record<NotificationAudience, readonly PopupSource[]> = {
+  admin: [
+    {
+      audience: 'admin',
+      kind: 'notification',
+      name: 'admin-notifications',
+      collection: 'admin_notifications',
+      permission: 'notifications_view',
+    },
+    {
+      audience: 'admin',
+      kind: 'client_message',
+      name: 'admin-client-messages',
+      collection: 'client_admin_messages',
+      permission: 'client_messages',
+    },
+    {
+      audience: 'admin',
+      kind: 'staff_message',
+      name: 'admin-staff-messages',
+      collection: 'staff_messages',
+      permission: 'staff_messages',
+    },
+    {
+      audience: 'admin',
+      kind: 'concern',
+      name: 'admin-client-concerns',
+      collection: 'client_concerns',
+      permission: 'concerns_view',
+    },
+    {
+      audience: 'admin',
+      kind: 'request',
+      name: 'admin-project-requests',
+      collection: 'project_requests',
+      permission: 'requests_view',
+    },
+  ],
+  staff: [
+    {
+      audience: 'staff',
+      kind: 'notification',
+      name: 'staff-notifications',
+      collection: 'staff_notifications',
+      ownerField: 'staffId',
+    },
+  ],
+  client: [
+    {
+      audience: 'client',
+      kind: 'notification',
+      name: 'client-company-notifications',
+      collection: 'client_notifications',
+      ownerField: 'companyId',
+    },
+    {
+      audience: 'client',
+      kind: 'notification',
+      name: 'client-user-notifications',
+      collection: 'client_notifications',
+      ownerField: 'clientId',
+    },
+  ],
+};
+
+export interface PopupCard {
+  recordId: string;
+  /** What the card is about. A message pops up once, although both its thread and its notice are new. */
+  subject: string;
+  /** In milliseconds. A conversation can pop up again. */
+  raisedAt: number;
+  audience: NotificationAudience;
+  kind: PopupKind;
+  /** The small line above the title. */
+  kicker: string;
+  title: string;
+  message: string;
+  /** Shown before the others. */
+  isPriority: boolean;
+  route: RouteTarget;
+}
+
+type Content = Pick<PopupCard, 'kicker' | 'title' | 'message' | 'route'>;
+
+const ROUTES = {
+  admin: resolveAdminNotificationRoute,
+  staff: resolveStaffNotificationRoute,
+  client: resolveClientNotificationRoute,
+};
+
+/** The card for a new record, or null when the record isn't news for the viewer. */
+export function buildPopupCard(
+  { audience, kind }: PopupSource,
+  record: PopupRecord,
+  viewer: CommercialViewer,
+): PopupCard | null {
+  // Whoever has raised a concern or opened a request knows of it from his form.
+  if (record.createdByUid && record.createdByUid === viewer.id) return null;
+  const content =
+    kind === 'notification' ? describeNotice(audience, record, viewer) : ADMIN_CONTENTS[kind](record);
+  return (
+    content && {
+      ...content,
+      recordId: record.id,
+      subject:
+        (audience === 'admin' && kind === 'notification' && findThread(record)) || `${kind}/${record.id}`,
+      raisedAt: Date.now(),
+      audience,
+      kind,
+      isPriority: kind !== 'notification',
+    }
+  );
+}
+
+function findThread({ clientMessageId, staffMessageId }: NoticeLike): string | null {
+  if (staffMessageId) return `staff_message/${normalizeText(staffMessageId)}`;
+  return clientMessageId ? `client_message/${normalizeText(clientMessageId)}` : null;
+}
+
+function describeNotice(
+  audience: NotificationAudience,
+  notice: NoticeLike,
+  viewer: CommercialViewer,
+): Content | null {
+  if (isNotificationRead(notice)) return null;
+  // A broadcast writes a notice for each member, and each member receives those of the whole company.
+  if (notice.relatedBroadcastId && notice.clientId !== viewer.id) return null;
+  const { title, message, body } = audience === 'client' ? hideQuotationText(notice, viewer) : notice;
+  return {
+    kicker: 'New update',
+    title: normalizeText(title) || 'New notification',
+    message: firstText(message, body) || 'Tap to open the latest update.',
+    // A member who may not open a broadcast's file can still read its text in the inbox.
+    route: notice.relatedBroadcastId
+      ? resolveClientNotificationRoute(notice, {
+          canRespondToCommercialQuotation: canApproveQuotation(viewer),
+        })
+      : ROUTES[audience](notice),
+  };
+}
+
+const CLOSED_CONCERNS = ['resolved', 'closed', 'completed'];
+
+const ADMIN_CONTENTS = {
+  client_message: (thread: Row<'client_admin_messages'>) =>
+    thread.readByAdmin === true
+      ? null
+      : {
+          kicker: 'Client message',
+          title: firstText(thread.subject, thread.clientName) || 'New client message',
+          message: firstText(thread.lastMessagePreview, thread.message) || 'A client sent a new message.',
+          route: { pathname: '/(admin)/client-messages', params: { id: thread.id } },
+        },
+  staff_message: (thread: Row<'staff_messages'>) =>
+    thread.readByAdmin === true || normalizeWord(thread.status) === 'archived'
+      ? null
+      : {
+          kicker: 'Staff message',
+          title: firstText(thread.subject, thread.staffName) || 'New staff message',
+          message:
+            firstText(thread.lastMessagePreview, thread.message) || 'A staff member sent a new message.',
+          route: { pathname: '/(admin)/staff-messages/[id]', params: { id: thread.id } },
+        },
+  concern: (concern: Row<'client_concerns'>) =>
+    CLOSED_CONCERNS.includes(normalizeWord(concern.status))
+      ? null
+      : {
+          kicker: 'Client concern',
+          title: normalizeText(concern.subject ?? concern.title ?? concern.reason) || 'New client concern',
+          message: isRaisedByAdmin(concern)
+            ? 'Tavrel raised this concern with the client.'
+            : `${firstText(concern.clientName, concern.submittedByName) || 'A client'} reported a concern.`,
+          route: { pathname: '/(admin)/concerns/[id]', params: { id: concern.id } },
+        },
+  request: (request: Row<'project_requests'>) => {
+    const client = firstText(request.clientName, request.companyName);
+    // Renewals keep the origin of the request that they repeat.
+    const isOurs = isAdminCreatedRequest(request) || request.isRecurringCycle === true;
+    return {
+      kicker: 'New request',
+      title:
+        normalizeText(request.title ?? request.requestTitle ?? request.requestType) || 'New service request',
+      message: isOurs
+        ? `Tavrel prepared a service request for ${client || 'a client'}.`
+        : `${client || 'A client'} submitted a service request.`,
+      route: { pathname: '/(admin)/requests/[id]', params: { id: request.id } },
+    };
+  },
+} satisfies Record<Exclude<PopupKind, 'notification'>, (record: PopupRecord) => Content | null>;
+
+/** Conversations pop up with each new message, everything else once. */
+export function isConversation({ kind }: PopupSource): boolean {
+  return kind === 'client_message' || kind === 'staff_message';
+}
+
+/** A record pops up again only when its key has changed. */
+export function getPopupKey(source: PopupSource, record: PopupRecord): string {
+  if (!isConversation(source)) return record.id;
+  const lastChange = toDate(record.lastMessageAt || record.updatedAt);
+  return `${record.id}:${lastChange?.getTime() ?? 0}`;
+}
+
+const MOST_CARDS = 4;
+
+/** Adds a card: what is written to administrators comes first, then the newest. */
+export function addPopupCard(cards: readonly PopupCard[], card: PopupCard): PopupCard[] {
+  // A client's notice can arrive twice, for him and for his company; and a thread says more than the notice about it.
+  const twin = cards.find(({ subject }) => subject === card.subject);
+  if (twin?.isPriority && !card.isPriority) return [...cards];
+  const others = cards.filter((other) => other !== twin);
+  const all = [card, ...others];
+  return [
+    ...all.filter(({ isPriority }) => isPriority),
+    ...all.filter(({ isPriority }) => !isPriority),
+  ].slice(0, MOST_CARDS);
+}

@@ -1,0 +1,185 @@
+import { BILLING_TEXTS, type BillingEvent } from '@/services/commercial/billing/billingTexts';
+import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
+import { getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
+import type { NotificationEventType } from '@/services/communication/emails/emailCopy';
+import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
+import { getOperationalStatusLabel } from '@/services/work/statusLabels';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+
+// What clients are told about their projects and activities: one function for each event.
+
+interface ProjectNotice {
+  clientId: OptionalText;
+  companyId?: OptionalText;
+  requestId?: OptionalText;
+  projectId?: OptionalText;
+}
+
+interface ActivityNotice extends ProjectNotice {
+  jobId?: OptionalText;
+  taskId?: OptionalText;
+  taskTitle: string;
+}
+
+/** Whom a notice is for and which records it is about, without the caller's other fields. */
+function about(notice: ProjectNotice & { jobId?: OptionalText; taskId?: OptionalText }) {
+  const { clientId, companyId, requestId, projectId, jobId, taskId } = notice;
+  return { clientId, companyId, requestId, projectId, jobId, taskId };
+}
+
+const openActivity = { actionType: 'open_task', actionLabel: 'Open Activity' } as const;
+const openProjects = { type: 'project', actionType: 'open_projects', actionLabel: 'Open Projects' } as const;
+const openProject = { type: 'project', actionType: 'open_projects', actionLabel: 'Open Project' } as const;
+const openFile = { type: 'output_released', actionType: 'open_output', actionLabel: 'Open File' } as const;
+
+const statusNews = {
+  type: 'job_status',
+  actionType: 'open_projects',
+  actionLabel: 'Open Projects',
+} as const;
+
+const forEverybody = { emailVisibility: 'all_company_users' } as const;
+const commercial = { emailCategory: 'commercial', emailVisibility: 'full_access_only' } as const;
+
+/** `scheduledDateLabel` is the day as text. */
+export function buildTaskCreatedNotice(
+  notice: ActivityNotice & { scheduledDateLabel?: OptionalText },
+): ClientNoticeInput {
+  const day = notice.scheduledDateLabel ? ` for ${notice.scheduledDateLabel}` : '';
+  return {
+    ...about(notice),
+    ...openActivity,
+    type: 'task_created',
+    title: 'New Activity Added',
+    body: `${notice.taskTitle} has been added to your project${day}.`,
+  };
+}
+
+export function buildTaskDeletedNotice(
+  notice: Omit<ActivityNotice, 'taskTitle'> & { taskTitle?: OptionalText },
+): ClientNoticeInput {
+  return {
+    ...about(notice),
+    type: 'task_deleted',
+    actionType: 'open_project_tracker',
+    actionLabel: 'Open Project Tracker',
+    title: 'Activity Update',
+    body: `${notice.taskTitle || 'A scheduled activity'} has been removed from your project tracker.`,
+  };
+}
+
+interface JobStatusNotice extends ProjectNotice {
+  jobId?: OptionalText;
+  jobTitle: string;
+  /** Any status of the work, as stored. */
+  statusLabel: OptionalText;
+}
+
+export function buildJobStatusNotice(notice: JobStatusNotice): ClientNoticeInput {
+  const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
+  return {
+    ...about(notice),
+    ...statusNews,
+    title: 'Work Phase Updated',
+    body: `${notice.jobTitle} is now ${status}.`,
+  };
+}
+
+/** `status` is the request's display status. */
+export function buildRequestStatusNotice(
+  notice: ProjectNotice & { requestTitle: string; status: string },
+): ClientNoticeInput {
+  const { sentence } = getRequestStatusWords(notice.status);
+  return {
+    ...about(notice),
+    ...statusNews,
+    title: 'Service Request Updated',
+    body: `${notice.requestTitle}: ${sentence}`,
+    metadata: { ...forEverybody, emailEventType: 'general_update', emailCategory: 'operational' },
+  };
+}
+
+interface ProjectUpdateNotice extends ProjectNotice {
+  projectTitle: string;
+  message?: OptionalText;
+  emailEventType?: NotificationEventType;
+}
+
+export function buildProjectUpdateNotice(notice: ProjectUpdateNotice): ClientNoticeInput {
+  return {
+    ...about(notice),
+    ...openProjects,
+    title: 'Project Update',
+    body: notice.message || `${notice.projectTitle} has a new update.`,
+    metadata: {
+      ...forEverybody,
+      emailEventType: notice.emailEventType || 'general_update',
+      emailCategory: 'operational',
+    },
+  };
+}
+
+interface ProjectCompletedNotice extends ProjectNotice {
+  projectTitle: OptionalText;
+  completionMessage?: OptionalText;
+  documentTitle?: OptionalText;
+  documentUrl?: OptionalText;
+}
+
+/** A client who is sent a document opens that, otherwise his projects. */
+export function buildProjectCompletedNotice(notice: ProjectCompletedNotice): ClientNoticeInput {
+  const { projectId, documentTitle, documentUrl } = notice;
+  const project = notice.projectTitle || 'Your project';
+  const message = normalizeText(notice.completionMessage);
+  const email = { ...forEverybody, emailCategory: 'completions' } as const;
+  if (!documentUrl) {
+    return {
+      ...about(notice),
+      ...openProjects,
+      title: 'Project Completed',
+      body: message || `${project} has been marked as completed.`,
+      documentTitle,
+      metadata: { ...email, emailEventType: 'project_completed' },
+    };
+  }
+  return {
+    ...about(notice),
+    ...openFile,
+    outputId: projectId && toOutputId('project', projectId),
+    title: 'A report/file is ready',
+    body: message || `${project} has a completed file ready to review.`,
+    documentTitle,
+    documentUrl,
+    metadata: { ...email, emailEventType: 'completion_file_available' },
+  };
+}
+
+/** Number and reason stand only in the e-mail, which goes to those who deal with bills. */
+export function buildBillingNotice(
+  event: BillingEvent,
+  notice: ProjectNotice & { projectTitle: string },
+  details: { invoiceNumber?: OptionalText; reason?: OptionalText } = {},
+): ClientNoticeInput {
+  const { projectTitle } = notice;
+  const { title, body, emailSubject, emailBody = body } = BILLING_TEXTS[event];
+  const { invoiceNumber, reason } = details;
+  const email = withInvoiceNumber(emailBody(projectTitle), textOrNull(invoiceNumber));
+  return {
+    ...about(notice),
+    ...openProject,
+    title,
+    body: body(projectTitle),
+    metadata: {
+      ...commercial,
+      emailEventType: event,
+      emailSubject: `${emailSubject} for ${projectTitle}`,
+      emailBody: textOrNull(reason) ? `${email}\n\nReason: ${normalizeText(reason)}` : email,
+      projectTitle,
+      ...(invoiceNumber !== undefined && { invoiceNumber: textOrNull(invoiceNumber) }),
+    },
+  };
+}
+
+export function withInvoiceNumber(text: string, invoiceNumber: OptionalText): string {
+  return invoiceNumber ? `${text}\n\nInvoice Number: ${invoiceNumber}` : text;
+}
