@@ -1,4 +1,5 @@
 import { createUserWithEmailAndPassword, signInWithEmailAndPassword } from 'firebase/auth';
+import { findPerson } from '@/backend/access/callers';
 import { adminCreateAccount } from '@/backend/functions/adminCreateAccount';
 import {
   carryOutDueDeletions,
@@ -12,6 +13,7 @@ import {
   setAdministratorAccess,
   setAdministratorStatus,
 } from '@/company/managedAccounts';
+import { buildRemoval } from '@/company/profileRecord';
 import { callServerFunction } from '@/records/callServerFunction';
 import { auth } from '@/records/connection/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -253,6 +255,29 @@ describe('changing a role', () => {
     expect(backend.read(recipient)?.isActive).toBe(true);
     expect(backend.read('users/member')).toMatchObject({ ...before, adminTier: null });
     expect(backend.read('admin_access/member')).toBeUndefined();
+  });
+
+  test('who was removed from his company can work for Tavrel, and is removed still as a client', async () => {
+    const become = (role: string) =>
+      call('chief', 'adminUpdateAccountRole', { targetUid: 'member', role }).then(
+        () => findPerson(backend.records, 'member')?.isActive,
+      );
+    const recipient = 'companies/founder/notificationRecipients/member';
+    await backend.put({
+      'users/member': { ...backend.read('users/member'), ...buildRemoval('chief', new Date()) },
+      [recipient]: { userId: 'member', isActive: false },
+    });
+    expect(await become('staff')).toBe(true);
+    expect(await become('client')).toBe(false);
+    expect(backend.read('users/member')).toMatchObject({ isActive: false, membershipStatus: 'removed' });
+    expect(backend.read(recipient)?.isActive).toBe(false);
+    expect(await become('admin')).toBe(true);
+    expect(backend.read('admin_access/member')?.isActive).toBe(true);
+
+    // A suspension is another matter: it lasts whatever he becomes.
+    await call('chief', 'superAdminSetAdminStatus', { targetUid: 'member', enabled: false });
+    expect(await become('client')).toBe(false);
+    expect(await become('staff')).toBe(false);
   });
 
   test('an administrator who was made staff by mistake has his own permissions again, and never more', async () => {

@@ -41,7 +41,7 @@ export const adminCreateAccount: ServerFunction = async (input, context) => {
   const { uid } = await accounts.create({ email, displayName: fullName });
   try {
     const joining = role === 'client' ? joinCompany(records, { uid, email, fullName }, input) : null;
-    const admin = role === 'admin' ? becomeAdmin(records, actor, uid) : null;
+    const admin = role === 'admin' ? becomeAdmin(records, actor, { uid, isActive: true }) : null;
     await records.commit([
       {
         set: `users/${uid}`,

@@ -17,29 +17,39 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
   const { records, accounts } = context;
   const actor = requireAdmin(context, 'accounts_manage');
   const role = requireRole(input.role);
-  const { id: uid, role: previousRole, isActive, data } = requireTarget(records, actor, input.targetUid);
+  const { id: uid, role: previousRole, data } = requireTarget(records, actor, input.targetUid);
 
   const email = normalizeText(data.email);
   const fullName = findFullName(data);
   const companyId = normalizeText(data.companyId);
-  const needsCompany = role === 'client' && previousRole !== 'client' && !companyId;
+  const changesSides = (role === 'client') !== (previousRole === 'client');
+  const needsCompany = role === 'client' && changesSides && !companyId;
+  // Whoever was removed from his company is switched off as a client, but not as whom he becomes unless he is suspended.
+  const wasRemoved = data.membershipStatus === 'removed';
+  const isActive =
+    wasRemoved && changesSides ? role !== 'client' && !accounts.get(uid)?.disabled : data.isActive !== false;
   const steps = [
     needsCompany && joinCompany(records, { uid, email, fullName }, { ...input, inviteCode: null }),
-    role === 'admin' && previousRole !== 'admin' && becomeAdmin(records, actor, uid),
+    role === 'admin' && previousRole !== 'admin' && becomeAdmin(records, actor, { uid, isActive }),
     role !== 'admin' && previousRole === 'admin' && leaveAdmin(records, uid),
   ].filter((step) => step !== false);
 
   // The company's e-mails follow his membership.
   const isMember = role === 'client' && isActive;
-  const changesSides = (role === 'client') !== (previousRole === 'client') && !needsCompany;
-  const recipients = changesSides
-    ? switchMemberRecipient(records, companyId || uid, { uid, email }, isMember)
-    : [];
+  const recipients =
+    changesSides && !needsCompany
+      ? switchMemberRecipient(records, companyId || uid, { uid, email }, isMember)
+      : [];
 
   await records.commit([
     {
       update: `users/${uid}`,
-      data: { ...Object.assign({}, ...steps.map(({ profile }) => profile)), role, updatedAt: serverTime },
+      data: {
+        ...Object.assign({}, ...steps.map(({ profile }) => profile)),
+        role,
+        ...(wasRemoved && { isActive }),
+        updatedAt: serverTime,
+      },
     },
     ...steps.flatMap(({ changes }) => changes),
     ...recipients,

@@ -85,7 +85,11 @@ const formerAccessOf = (uid: string) => `former_admin_access/${uid}`;
  * Without an access record he would hold every permission: he gets those of the administrator who makes him one. Who was
  * one before has his own again, but none that this administrator couldn't give him.
  */
-export function becomeAdmin(records: RecordReader, actor: Actor, uid: string): AdminStep {
+export function becomeAdmin(
+  records: RecordReader,
+  actor: Actor,
+  { uid, isActive }: { uid: string; isActive: boolean },
+): AdminStep {
   const former = records.get(formerAccessOf(uid));
   const own = former ? normalizeAdminPermissions(former.data.permissions) : ALL_ADMIN_PERMISSIONS;
   const permissions = ADMIN_PERMISSION_KEYS.map((key) => [key, own[key] && actor.rights.permissions[key]]);
@@ -98,7 +102,7 @@ export function becomeAdmin(records: RecordReader, actor: Actor, uid: string): A
           tier: 'standard',
           permissions: Object.fromEntries(permissions) as Fields,
           // Suspended ones can't sign in, whatever their role.
-          isActive: findPerson(records, uid)?.data.isActive !== false,
+          isActive,
           updatedBy: actor.uid,
           createdAt: serverTime,
           updatedAt: serverTime,

@@ -85,15 +85,22 @@ const COMMERCIAL_HISTORY_FIELDS = [
 
 const COMMERCIAL_CHANGE_LABELS = ['amount', 'currency', 'quotation file', 'commercial', 'pricing', 'payment'];
 
-/** Former members, and those whose access is switched off, don't count as active. */
+/**
+ * Former members, and those whose access is switched off, don't count as active. A former member who works for Tavrel by now
+ * does.
+ */
 export function isActiveMember(user?: CommercialViewer | null): boolean {
-  return Boolean(user) && user?.isActive !== false && user?.membershipStatus !== 'removed';
+  const isFormer = user?.membershipStatus === 'removed' && isClient(user);
+  return Boolean(user) && user?.isActive !== false && !isFormer;
 }
 
 /** Amounts, terms, quotation and billing files are for a company's active members of full access. */
 export function canViewCommercialData(user?: CommercialViewer | null): boolean {
-  const isClient = !user?.role || user.role === 'client';
-  return isClient && isActiveMember(user) && isFullAccessClient(user);
+  return isClient(user) && isActiveMember(user) && isFullAccessClient(user);
+}
+
+function isClient(user?: CommercialViewer | null): boolean {
+  return !user?.role || user.role === 'client';
 }
 
 /** @alias The same people may answer a quotation. */
