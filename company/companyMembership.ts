@@ -1,10 +1,10 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { normalizeCompanyAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import { getMemberLabel, readMember } from '@/company/companyMembers';
 import { listCompanyMemberInvites, buildRevocation } from '@/company/memberInvites';
 import { buildAccessChange, buildRemoval } from '@/company/profileRecord';
 import { prepareMemberEntry, prepareSwitchOff } from '@/company/recipients/notificationRecipients';
-import { queueAppAuditEvent } from '@/records/auditEvents';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { changeRecords } from '@/records/writes';

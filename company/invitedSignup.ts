@@ -1,4 +1,5 @@
 import { doc, serverTimestamp } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import {
   assertInviteUsableForEmail,
   buildAcceptance,
@@ -9,7 +10,6 @@ import {
 import { getCompanyMemberInviteByCode } from '@/company/memberInvites';
 import { buildProfile } from '@/company/profileRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/notificationRecipients';
-import { queueAppAuditEvent } from '@/records/auditEvents';
 import { isDenied } from '@/records/errors';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord } from '@/records/reads';

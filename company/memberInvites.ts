@@ -1,6 +1,7 @@
 import { getRandomBytes } from 'expo-crypto';
 import { query, serverTimestamp, where } from 'firebase/firestore';
 import type { ClientAccessTier } from '@/company/access/accessTiers';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import {
   assertCanInvite,
   assertInviteIsComplete,
@@ -13,7 +14,6 @@ import {
 } from '@/company/companyInvites';
 import { listCompanyMembers } from '@/company/companyMembers';
 import { findProfileByEmail } from '@/company/profiles';
-import { queueAppAuditEvent } from '@/records/auditEvents';
 import { markIn } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';

@@ -1,5 +1,6 @@
 import { query, serverTimestamp, where } from 'firebase/firestore';
 import { isActiveMember } from '@/company/access/commercialAccess';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import { buildCompany, type CompanyOwner, describeCompany, findCompanyName } from '@/company/companyRecord';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
 import {
@@ -9,7 +10,6 @@ import {
   readProfile,
 } from '@/company/profileRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/notificationRecipients';
-import { queueAppAuditEvent } from '@/records/auditEvents';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';

@@ -1,9 +1,9 @@
 import { onAuthStateChanged, type User } from 'firebase/auth';
 import { createContext, use, useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { AppState } from 'react-native';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { AppUserProfile } from '@/company/profileRecord';
 import { createUserProfile, getUserProfile, normalizeLegacyClientProfile } from '@/company/profiles';
-import { queueAppAuditEvent } from '@/records/auditEvents';
 import { findKeptUid } from '@/records/connection/authPersistence';
 import { auth } from '@/records/connection/backend';
 import { followDenials } from '@/records/connection/denials';

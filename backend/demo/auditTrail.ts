@@ -1,7 +1,7 @@
 import { PENDING_INVITE } from '@/backend/demo/invites';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import { buildAuditEvent } from '@/records/auditEventTexts';
+import { buildAuditEvent } from '@/company/auditEventRecord';
 
 const PALM_OIL = { companyId: DEMO_PEOPLE.founder.uid, companyName: 'Delta Palm Foods' };
 

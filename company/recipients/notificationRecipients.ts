@@ -1,5 +1,6 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { ClientAccessTier } from '@/company/access/accessTiers';
+import { type AuditEventInput, queueAppAuditEvent } from '@/company/auditEvents';
 import {
   defaultRecipientCategories,
   readRecipientCategories,
@@ -19,7 +20,6 @@ import {
   type StoredEntry,
   toEntry,
 } from '@/company/recipients/recipientEntries';
-import { type AuditEventInput, queueAppAuditEvent } from '@/records/auditEvents';
 import { checkEdit, type Edit, type NewRecordEdit } from '@/records/edits';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';

@@ -4,7 +4,7 @@ import { getOwnNames, isNoStranger, isOwnEmail } from '@/backend/access/mentions
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import { AUDIT_TEXT_LENGTHS, cutOverlongTexts } from '@/records/auditEventTexts';
+import { AUDIT_TEXT_LENGTHS, cutOverlongTexts } from '@/company/auditEventRecord';
 import { toRecordId } from '@/values/recordIds';
 
 export const AUDIT_RULES: RecordRuleTable = {

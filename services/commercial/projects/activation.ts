@@ -1,5 +1,5 @@
 import { doc, limit, query, serverTimestamp, where } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import { newRecord, REPEATABLE } from '@/records/marks';
 import { recordsIn } from '@/records/places';

@@ -1,5 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import { markIn, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';

@@ -1,5 +1,5 @@
 import { query, serverTimestamp, where } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import { checkEdit, type Edit, isTouched } from '@/records/edits';
 import { deleteStoredFile } from '@/records/files/uploads';

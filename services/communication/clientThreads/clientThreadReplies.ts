@@ -1,5 +1,5 @@
 import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import { hasEntry, newEntry } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';

@@ -1,5 +1,5 @@
 import { type DocumentReference, serverTimestamp, type Transaction } from 'firebase/firestore';
-import { type AuditEventInput, queueAppAuditEvent } from '@/records/auditEvents';
+import { type AuditEventInput, queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import { codeOf } from '@/records/errors';
 import { REPEATABLE } from '@/records/marks';

@@ -1,5 +1,5 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import type { CollaborationAttachment } from '@/records/files/attachmentRecords';
 import { createRecord, drawId } from '@/records/writes';

@@ -1,5 +1,5 @@
 import { serverTimestamp, type DocumentReference, type Transaction } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { markIn, REPEATABLE } from '@/records/marks';
 import { Refusal } from '@/records/refusals';

@@ -1,5 +1,5 @@
 import { arrayRemove, arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
-import { queueAppAuditEvent, type AuditEventInput } from '@/records/auditEvents';
+import { queueAppAuditEvent, type AuditEventInput } from '@/company/auditEvents';
 import { markIn, REPEATABLE } from '@/records/marks';
 import { firstPress, isOwn, type Press } from '@/records/presses';
 import { Refusal, OwnStepError } from '@/records/refusals';

@@ -1,5 +1,5 @@
 import { orderBy, query, serverTimestamp, where, type QueryConstraint } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { Edit } from '@/records/edits';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';

@@ -6,7 +6,7 @@ import {
   type DocumentReference,
   type Transaction,
 } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { hasEntry, newEntry, REPEATABLE, STORED_ALREADY } from '@/records/marks';

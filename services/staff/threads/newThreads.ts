@@ -1,5 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { createRecord, drawId } from '@/records/writes';
 import { writeAdminNotice, writeStaffNotice } from '@/services/communication/notices/createNotice';

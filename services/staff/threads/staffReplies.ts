@@ -1,5 +1,5 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import { queueAppAuditEvent } from '@/records/auditEvents';
+import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { hasEntry, newEntry } from '@/records/marks';
 import { recordAt } from '@/records/places';

@@ -1,5 +1,5 @@
 import { arrayRemove, arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
-import { queueAppAuditEvent, type AuditActionType } from '@/records/auditEvents';
+import { queueAppAuditEvent, type AuditActionType } from '@/company/auditEvents';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';

@@ -1,6 +1,6 @@
 import { signOut } from 'firebase/auth';
 import { Timestamp } from '@/backend/records';
-import { type AuditEventInput, logAppAuditEvent, queueAppAuditEvent } from '@/records/auditEvents';
+import { type AuditEventInput, logAppAuditEvent, queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -1,10 +1,9 @@
-import { doc, serverTimestamp, type Timestamp } from 'firebase/firestore';
-import { buildAuditEvent } from '@/records/auditEventTexts';
+import { doc, serverTimestamp } from 'firebase/firestore';
+import { buildAuditEvent } from '@/company/auditEventRecord';
 import { auth } from '@/records/connection/backend';
 import { recordsIn } from '@/records/places';
 import { readRecord } from '@/records/reads';
 import { deliverWhenOnline } from '@/records/writes';
-import type { Loosely } from '@/values/recordShape';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 import { normalizeUserRole } from '@/values/userRole';
 import type { UserRole } from '@/values/userRole';
@@ -31,33 +30,6 @@ export type AuditActionType =
   | 'admin_client_message_created'
   | 'admin_replied_to_client_message'
   | 'client_replied_to_admin_message';
-
-/** One thing that somebody did, as it is stored in `app_audit_events`. It is never changed afterwards. */
-interface AppAuditEvent {
-  actorUid: string;
-  actorRole: UserRole;
-  actorName: string | null;
-  actorEmail: string | null;
-  companyId: string | null;
-  companyName: string | null;
-  clientId: string | null;
-  clientName: string | null;
-  /** An `AuditActionType`, or whatever an older version of the app wrote. */
-  actionType: string;
-  actionLabel: string;
-  entityType: string | null;
-  entityId: string | null;
-  entityLabel: string | null;
-  route: string | null;
-  summary: string | null;
-  createdAt: Timestamp;
-}
-
-declare module '@/records/storedRecords' {
-  interface StoredRecords {
-    app_audit_events: Loosely<AppAuditEvent>;
-  }
-}
 
 /** Values may be passed as records have them: they are trimmed before they are stored. */
 export interface AuditEventInput {

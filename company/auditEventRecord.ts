@@ -1,4 +1,34 @@
+import type { Timestamp } from 'firebase/firestore';
+import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
+import type { UserRole } from '@/values/userRole';
+
+/** One thing that somebody did, as it is stored in `app_audit_events`. It is never changed afterwards. */
+interface AppAuditEvent {
+  actorUid: string;
+  actorRole: UserRole;
+  actorName: string | null;
+  actorEmail: string | null;
+  companyId: string | null;
+  companyName: string | null;
+  clientId: string | null;
+  clientName: string | null;
+  /** An `AuditActionType`, or whatever an older version of the app wrote. */
+  actionType: string;
+  actionLabel: string;
+  entityType: string | null;
+  entityId: string | null;
+  entityLabel: string | null;
+  route: string | null;
+  summary: string | null;
+  createdAt: Timestamp;
+}
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    app_audit_events: Loosely<AppAuditEvent>;
+  }
+}
 
 /** The maximum length of each text of an audit event. Events are never deleted, so the backend refuses longer ones. */
 const LENGTHS = {
