@@ -6,8 +6,8 @@ import {
   CompanyInviteError,
   type CompanyMemberInvite,
   normalizeCompanyInviteCode,
-} from '@/company/companyInvites';
-import { getCompanyMemberInviteByCode } from '@/company/memberInvites';
+} from '@/company/inviteRecord';
+import { getCompanyMemberInviteByCode } from '@/company/invites';
 import { buildProfile } from '@/company/profileRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/notificationRecipients';
 import { isDenied } from '@/records/errors';

@@ -1,7 +1,7 @@
 import type { ClientAccessTier } from '@/company/access/accessTiers';
 import type { AdminTier } from '@/company/access/adminAccess';
 import type { AdminPermissionSet } from '@/company/access/adminPermissionKeys';
-import { listCompanyMemberInvites } from '@/company/memberInvites';
+import { listCompanyMemberInvites } from '@/company/invites';
 import { findProfileByEmail } from '@/company/profiles';
 import { callServerFunction, callToChange, callToMake } from '@/records/callServerFunction';
 import type { Edit } from '@/records/edits';

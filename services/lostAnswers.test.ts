@@ -1,7 +1,7 @@
 import type { Fields } from '@/backend/records';
-import { removeCompanyMemberFromCompany } from '@/company/companyMembership';
 import { completeInvitedCompanySignup } from '@/company/invitedSignup';
-import { createCompanyMemberInvite, getCompanyMemberInviteByCode } from '@/company/memberInvites';
+import { createCompanyMemberInvite, getCompanyMemberInviteByCode } from '@/company/invites';
+import { removeCompanyMemberFromCompany } from '@/company/memberChanges';
 import { createUserProfile } from '@/company/profiles';
 import { readRecord } from '@/records/reads';
 import { sendBillingReminder } from '@/services/commercial/billing/billingActions';

@@ -2,11 +2,11 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { signOut, type User } from 'firebase/auth';
 import { AppState } from 'react-native';
 import { auth } from '@/records/connection/backend';
-import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
+import { recordStaffSessionLocationEvent } from '@/services/staff/location/locationEvents';
 import { AuthProvider, useAuth } from '@/session/AuthProvider';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
-jest.mock('@/services/staff/staffLocationEvents', () => ({
+jest.mock('@/services/staff/location/locationEvents', () => ({
   recordStaffSessionLocationEvent: jest.fn(() => Promise.resolve(null)),
 }));
 

@@ -263,7 +263,7 @@ async function recordSignOutPlace(account: User, profile: AppUserProfile) {
 
 async function recordPlace(account: User, profile: AppUserProfile, action: 'login' | 'logout') {
   // Only staff need it, so it isn't part of the app's start.
-  const { recordStaffSessionLocationEvent } = await import('@/services/staff/staffLocationEvents');
+  const { recordStaffSessionLocationEvent } = await import('@/services/staff/location/locationEvents');
   await recordStaffSessionLocationEvent({
     staffId: account.uid,
     staffName: profile.fullName,

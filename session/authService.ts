@@ -8,9 +8,9 @@ import {
   updateProfile,
   type User,
 } from 'firebase/auth';
-import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/company/companyInvites';
 import { completeInvitedCompanySignup } from '@/company/invitedSignup';
-import { getCompanyMemberInviteByCode } from '@/company/memberInvites';
+import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/company/inviteRecord';
+import { getCompanyMemberInviteByCode } from '@/company/invites';
 import { createUserProfile } from '@/company/profiles';
 import { auth } from '@/records/connection/backend';
 import { readRecord } from '@/records/reads';

@@ -1,6 +1,6 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import { buildInviteRecord } from '@/company/companyInvites';
+import { buildInviteRecord } from '@/company/inviteRecord';
 
 const { founder, restrictedMember, superAdmin } = DEMO_PEOPLE;
 

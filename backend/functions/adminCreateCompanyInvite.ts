@@ -9,7 +9,7 @@ import {
   buildInviteCode,
   buildInviteRecord,
   normalizeInvite,
-} from '@/company/companyInvites';
+} from '@/company/inviteRecord';
 import { isCompanyMember, readProfile } from '@/company/profileRecord';
 import { normalizeEmail } from '@/values/text';
 

@@ -7,13 +7,13 @@ import {
   readClientAccessTier,
   type ClientAccessTier,
 } from '@/company/access/accessTiers';
+import { buildCompany } from '@/company/companyRecord';
 import {
   assertInviteUsableForEmail,
   buildAcceptance,
   normalizeCompanyInviteCode,
   normalizeInvite,
-} from '@/company/companyInvites';
-import { buildCompany } from '@/company/companyRecord';
+} from '@/company/inviteRecord';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export interface NewClient {

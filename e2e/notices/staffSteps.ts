@@ -9,8 +9,8 @@ import {
 import { resolveStaffAttendanceExplanation } from '@/services/staff/followUps/decisions';
 import { submitStaffAttendanceExplanation } from '@/services/staff/followUps/explanations';
 import { captureAttendanceLocationAudit } from '@/services/staff/location/deviceLocation';
+import { recordStaffSessionLocationEvent } from '@/services/staff/location/locationEvents';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
-import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
 import {
   deleteStaffMessagesForAdmin,
   updateStaffMessageAdminAction,

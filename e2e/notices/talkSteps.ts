@@ -1,6 +1,6 @@
 import { createUserWithEmailAndPassword } from 'firebase/auth';
 import { completeInvitedCompanySignup } from '@/company/invitedSignup';
-import { createCompanyMemberInvite } from '@/company/memberInvites';
+import { createCompanyMemberInvite } from '@/company/invites';
 import { project } from '@/e2e/notices/requestSteps';
 import { ADMIN, CLIENT, OWNER, step } from '@/e2e/notices/step';
 import { auth } from '@/records/connection/backend';

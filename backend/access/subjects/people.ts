@@ -4,13 +4,13 @@ import { findPerson, isSelf, isSuperAdmin } from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
+import type { toProfileFields } from '@/company/contactDetails';
 import {
   type buildAcceptance,
   findInviteFault,
   normalizeCompanyInviteCode,
   normalizeInvite,
-} from '@/company/companyInvites';
-import type { toProfileFields } from '@/company/contactDetails';
+} from '@/company/inviteRecord';
 import {
   type buildAccessChange,
   type buildProfile,

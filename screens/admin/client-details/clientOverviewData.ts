@@ -1,9 +1,9 @@
 import { orderBy, query } from 'firebase/firestore';
-import type { CompanyMemberInvite } from '@/company/companyInvites';
-import { type CompanyMember, listCompanyMembers } from '@/company/companyMembers';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
-import { listCompanyMemberInvites } from '@/company/memberInvites';
+import type { CompanyMemberInvite } from '@/company/inviteRecord';
+import { listCompanyMemberInvites } from '@/company/invites';
+import { type CompanyMember, listCompanyMembers } from '@/company/members';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';

@@ -1,4 +1,4 @@
-import { CompanyInviteError } from '@/company/companyInvites';
+import { CompanyInviteError } from '@/company/inviteRecord';
 import { describeSignupError, isPasswordAllowed } from '@/screens/auth/signup/signupRules';
 
 test.each([

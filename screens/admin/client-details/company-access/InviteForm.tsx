@@ -1,5 +1,5 @@
 import { COMPANY_ACCESS_TIER_OPTIONS, type ClientAccessTier } from '@/company/access/accessTiers';
-import { createCompanyMemberInvite } from '@/company/memberInvites';
+import { createCompanyMemberInvite } from '@/company/invites';
 import { messageOf } from '@/records/errors';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
 import { notifyAlert } from '@/ui/dialogs/dialogs';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatCompanyAccessTierLabel } from '@/company/access/accessTiers';
-import type { CompanyMemberInvite } from '@/company/companyInvites';
-import { revokeCompanyMemberInvite } from '@/company/memberInvites';
+import type { CompanyMemberInvite } from '@/company/inviteRecord';
+import { revokeCompanyMemberInvite } from '@/company/invites';
 import { messageOf } from '@/records/errors';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
 import { Button } from '@/ui/Button';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { COMPANY_ACCESS_TIER_OPTIONS } from '@/company/access/accessTiers';
-import type { CompanyMember } from '@/company/companyMembers';
-import { updateCompanyMemberAccess } from '@/company/companyMembership';
+import { updateCompanyMemberAccess } from '@/company/memberChanges';
+import type { CompanyMember } from '@/company/members';
 import { messageOf } from '@/records/errors';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';

@@ -3,11 +3,11 @@ import {
   captureAttendanceLocationAudit,
   ensureAttendanceLocationAccess,
 } from '@/services/staff/location/deviceLocation';
+import { recordStaffSessionLocationEvent } from '@/services/staff/location/locationEvents';
 import { getDefaultAttendancePolicy } from '@/services/staff/policy/attendancePolicy';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
 import { toPolicyEntries } from '@/services/staff/policy/policyTexts';
 import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
-import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
 import { clearStaffRecords, listField, listStored } from '@/tests/staffRecords';

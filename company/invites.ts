@@ -11,8 +11,8 @@ import {
   type CompanyMemberInvite,
   normalizeCompanyInviteCode,
   normalizeInvite,
-} from '@/company/companyInvites';
-import { listCompanyMembers } from '@/company/companyMembers';
+} from '@/company/inviteRecord';
+import { listCompanyMembers } from '@/company/members';
 import { findProfileByEmail } from '@/company/profiles';
 import { markIn } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';

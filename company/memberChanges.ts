@@ -1,8 +1,8 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { normalizeCompanyAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
 import { queueAppAuditEvent } from '@/company/auditEvents';
-import { getMemberLabel, readMember } from '@/company/companyMembers';
-import { listCompanyMemberInvites, buildRevocation } from '@/company/memberInvites';
+import { listCompanyMemberInvites, buildRevocation } from '@/company/invites';
+import { getMemberLabel, readMember } from '@/company/members';
 import { buildAccessChange, buildRemoval } from '@/company/profileRecord';
 import { prepareMemberEntry, prepareSwitchOff } from '@/company/recipients/notificationRecipients';
 import { REPEATABLE } from '@/records/marks';

@@ -1,14 +1,14 @@
 import { Timestamp, type Fields } from '@/backend/records';
-import { findInviteFault, normalizeCompanyInviteCode } from '@/company/companyInvites';
-import { listCompanyMembers } from '@/company/companyMembers';
-import { removeCompanyMemberFromCompany, updateCompanyMemberAccess } from '@/company/companyMembership';
 import { completeInvitedCompanySignup, getCompanyInviteErrorMessage } from '@/company/invitedSignup';
+import { findInviteFault, normalizeCompanyInviteCode } from '@/company/inviteRecord';
 import {
   createCompanyMemberInvite,
   getCompanyMemberInviteByCode,
   listCompanyMemberInvites,
   revokeCompanyMemberInvite,
-} from '@/company/memberInvites';
+} from '@/company/invites';
+import { removeCompanyMemberFromCompany, updateCompanyMemberAccess } from '@/company/memberChanges';
+import { listCompanyMembers } from '@/company/members';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
