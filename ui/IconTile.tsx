@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius } from '@/ui/layout';
 import { useAppTheme } from '@/ui/theme/theme';
+import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface IconTileProps {
   icon: IconName;

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 import { getInitials } from '@/values/initials';
 
 export interface InitialsTileProps {

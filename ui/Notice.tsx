@@ -1,10 +1,10 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { useSpoken } from '@/ui/spoken/liveRegion';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface NoticeProps {
   icon?: IconName;

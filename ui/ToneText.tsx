@@ -1,6 +1,6 @@
-import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { Text, type TextProps } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 
 /** A text in the colour of a tone; "small" when no other kind is given. */
 export function ToneText({ tone, kind = 'small', style, ...text }: TextProps & { tone?: AdminTone }) {

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { AuthErrorMessage } from '@/ui/forms/AuthErrorMessage';
 import { space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
+import type { AdminTone } from '@/ui/theme/tones';
 
 const TONES: AdminTone[] = ['brand', 'success', 'warning', 'danger', 'info', 'purple', 'default'];
 const LABELS = [

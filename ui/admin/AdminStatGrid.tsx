@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
 import { AdminStatCard, type AdminStatCardProps } from '@/ui/admin/AdminStatCard';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Icon, type IconName } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { useIsPhone } from '@/ui/useIsPhone';
 
 export interface AdminStat extends Omit<AdminStatCardProps, 'icon' | 'style'> {

@@ -1,8 +1,8 @@
 import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
-import { getToneColors, inferStatusTone, type AdminTone } from '@/ui/admin/adminTones';
 import { radius } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors, inferStatusTone, type AdminTone } from '@/ui/theme/tones';
 
 export interface AdminStatusBadgeProps {
   label?: string;

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { AttachmentTile, type ShownAttachment } from '@/ui/chat/AttachmentTile';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface MessageBubbleProps {
   /** Whether the reader's own side wrote it: then it stands at the right. */

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View, type LayoutChangeEvent, useWindowDimensions } from 'react-native';
-import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { Icon, type IconName } from '@/ui/Icon';
 import { FOCUS_RING, radius, space, TOUCH_SIZE, READABLE_WIDTH } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface ChipOption<Value extends string> {
   value: Value;

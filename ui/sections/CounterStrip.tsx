@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface Counter {
   label: string;

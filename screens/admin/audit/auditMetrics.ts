@@ -1,7 +1,7 @@
 import type { AuditCounts } from '@/screens/admin/audit/auditData';
 import type { AppAuditFeedItem, AppAuditTab } from '@/screens/admin/audit/auditItem';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 
 type ItemTest = (item: AppAuditFeedItem) => boolean;
 

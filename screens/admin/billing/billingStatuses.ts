@@ -1,5 +1,5 @@
 import type { InvoiceStatus, PaymentStatus, PoStatus } from '@/services/commercial/billing/projectBilling';
-import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AdminTone } from '@/ui/theme/tones';
 
 type Looks<Status extends string> = Record<Status, { label: string; tone: AdminTone }>;
 

@@ -10,7 +10,6 @@ import {
   type ClientAdminMessage,
   type ClientAdminMessageEntry,
 } from '@/services/communication/clientThreads/clientThreadRecord';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { MessageBubble } from '@/ui/chat/MessageBubble';
 import { IconButton } from '@/ui/IconButton';
@@ -19,6 +18,7 @@ import { space } from '@/ui/layout';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { formatWhen } from '@/values/deviceTimes';
 
 interface AdminThreadProps {

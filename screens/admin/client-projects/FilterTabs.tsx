@@ -5,12 +5,12 @@ import {
   type WorkspaceFilter,
 } from '@/screens/admin/client-projects/workspaceFilters';
 import type { AdminClientProjectMetrics } from '@/screens/admin/shared/clients/projectSummaries';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { FOCUS_RING, space, READABLE_WIDTH } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 const TAB_WIDTH = 166;
 /** From this window width on, all tabs fit into one row beside the menu. */

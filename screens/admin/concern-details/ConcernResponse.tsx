@@ -11,7 +11,6 @@ import {
   isRaisedByAdmin,
 } from '@/services/work/concerns/concernRecord';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
@@ -22,6 +21,7 @@ import { Pressable } from '@/ui/Pressable';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 interface ConcernResponseProps {
   concern: ClientConcern;

@@ -1,4 +1,4 @@
-import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AdminTone } from '@/ui/theme/tones';
 
 /** The colours of the dashboard's shapes. Text takes the theme's colour of `tone`, as most of these are hard to read. */
 export const ACCENTS = {

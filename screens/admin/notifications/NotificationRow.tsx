@@ -4,9 +4,9 @@ import {
   formatRelativeTime,
 } from '@/screens/admin/notifications/feedItem';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
 import { InboxRow } from '@/ui/lists/InboxRow';
+import type { AdminTone } from '@/ui/theme/tones';
 import { toStatusWords } from '@/values/statusWords';
 
 const LOOKS: Record<AdminFeedKind, { icon: IconName; tone: AdminTone }> = {

@@ -1,7 +1,7 @@
 import type { HubActivity } from '@/screens/admin/projects/projectsHubData';
 import { getExecutionStatusLabel, getTaskExecutionStatus } from '@/services/work/activities/activityRecord';
 import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AdminTone } from '@/ui/theme/tones';
 import { firstText } from '@/values/text';
 
 /** Statuses that only wait, for their day or for a report, have no tone. */

@@ -6,7 +6,6 @@ import {
   type AttendanceFollowUpStatus,
 } from '@/services/staff/followUps/followUpStatus';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -16,6 +15,7 @@ import { Remark } from '@/ui/sections/Remark';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
+import type { AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 

@@ -1,7 +1,7 @@
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 import { matchesSearch } from '@/values/search';
 
 export interface InboxView {

@@ -4,8 +4,8 @@ import { isHighRisk } from '@/screens/admin/staff/attendance/attendanceTable';
 import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import type { AdminStat } from '@/ui/admin/AdminStatGrid';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 
 export type ManageStaffSection = 'staff' | 'teams' | 'attendance';
 

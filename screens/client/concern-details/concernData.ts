@@ -6,7 +6,7 @@ import {
   isOpenForReplies,
   normalizeConcern,
 } from '@/services/work/concerns/concernRecord';
-import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AdminTone } from '@/ui/theme/tones';
 import { readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeWord } from '@/values/text';

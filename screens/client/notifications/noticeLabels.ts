@@ -5,8 +5,8 @@ import {
 } from '@/services/communication/notices/noticeList';
 import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
 import { relabelClientFacingText } from '@/services/work/clientWording';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 import { firstText, normalizeWord } from '@/values/text';
 
 export function getNotificationTitle({ title }: NoticeLike): string {

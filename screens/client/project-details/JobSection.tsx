@@ -6,7 +6,6 @@ import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes
 import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
@@ -16,6 +15,7 @@ import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Facts } from '@/ui/sections/Facts';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { firstText } from '@/values/text';
 
 const ROWS_IN_SIGHT = 8;

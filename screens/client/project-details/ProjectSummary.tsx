@@ -15,13 +15,13 @@ import {
 } from '@/services/commercial/renewals/recurrence';
 import { findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Section } from '@/ui/sections/Section';
+import type { AdminTone } from '@/ui/theme/tones';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 

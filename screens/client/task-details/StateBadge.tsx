@@ -2,7 +2,7 @@ import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AdminTone } from '@/ui/theme/tones';
 
 /** On this page pending work is blue, except in the row of the activity that the page shows. */
 export function getStateTone(state: TaskDisplayState, isSelected = false): AdminTone {

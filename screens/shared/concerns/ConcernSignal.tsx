@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import type { ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 export interface ConcernSignalProps {
   /** Without one the component draws nothing. */

@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 /** Below the title of a narrow window: how the thread stands, and who spoke last. */

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { findHighlight, STAFF_FILTERS, type StaffUpdate } from '@/screens/staff/notifications/staffInboxData';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -16,6 +15,7 @@ import { ResultsLine } from '@/ui/lists/ResultsLine';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { TwoColumns } from '@/ui/TwoColumns';
 
 interface RowActions {

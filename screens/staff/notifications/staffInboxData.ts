@@ -2,8 +2,8 @@ import type { Row } from '@/records/storedRecords';
 import { isAttendanceNotice } from '@/screens/staff/shared/attendance/attendanceNotices';
 import type { StaffNotice } from '@/services/communication/notices/noticeRecords';
 import { readStaffNotices } from '@/services/communication/notices/staffNoticeReads';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 import { formatWhen } from '@/values/deviceTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

@@ -6,7 +6,6 @@ import { getExecutionStatusLabel } from '@/services/work/activities/activityReco
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
@@ -14,6 +13,7 @@ import { space } from '@/ui/layout';
 import { Callout } from '@/ui/sections/Callout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 /** Where an activity stands, what calls for attention, and its facts. */
 export function StatusCard({ activity }: { activity: StaffActivity }) {

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { ACCENTS, type Accent } from '@/screens/admin/dashboard/palette';
 import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Icon } from '@/ui/Icon';
 import { radius } from '@/ui/layout';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 export type DashboardIconName = NavigationIconName | 'warning';
 

@@ -2,10 +2,10 @@ import { AccentIcon } from '@/screens/admin/dashboard/cards/AccentIcon';
 import type { QuickMetric } from '@/screens/admin/dashboard/cards/quickMetrics';
 import { ACCENTS } from '@/screens/admin/dashboard/palette';
 import { AdminMetricCard } from '@/ui/admin/AdminMetricCard';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { space } from '@/ui/layout';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 const STAGGER_MS = 90;
 

@@ -10,7 +10,6 @@ import { FocusQueueModal } from '@/screens/admin/dashboard/focus/FocusQueueModal
 import { ACCENTS } from '@/screens/admin/dashboard/palette';
 import type { Dashboard } from '@/screens/admin/dashboard/useDashboard';
 import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
 import { EqualColumns } from '@/ui/EqualColumns';
@@ -19,6 +18,7 @@ import { radius, space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 
 /** What waits for an administrator, queue by queue. A tile opens the records behind it. */

@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 export interface TextActionProps {
   label: string;

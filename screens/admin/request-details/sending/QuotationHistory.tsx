@@ -6,7 +6,6 @@ import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuo
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { type HistoryRow, toHistoryRows } from '@/screens/admin/request-details/sending/historyRows';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors, inferStatusTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
@@ -16,6 +15,7 @@ import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors, inferStatusTone } from '@/ui/theme/tones';
 
 const SHOWN_AT_FIRST = 3;
 

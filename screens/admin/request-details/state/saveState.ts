@@ -4,8 +4,8 @@ import {
   type QuotationDraft,
 } from '@/services/commercial/quotations/quotationDraft';
 import { type PlanEntries, validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { AlertText } from '@/ui/dialogs/dialogs';
+import type { AdminTone } from '@/ui/theme/tones';
 
 /** Why the last save stored nothing. */
 export interface SaveFailure {

@@ -1,6 +1,6 @@
 import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 
 export const CONCERN_STATUSES = ['open', 'acknowledged', 'resolved'] as const satisfies ConcernStatus[];
 

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { lines } from '@/ui/styles/lines';
+import type { AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 import { formatWhen } from '@/values/deviceTimes';
 

@@ -1,5 +1,5 @@
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { ToneColors } from '@/ui/admin/adminTones';
+import type { ToneColors } from '@/ui/theme/tones';
 
 /** A status or level in colours of `workColours`, with its words as they are given. */
 export function WorkPill({ label, colours }: { label: string; colours: ToneColors }) {

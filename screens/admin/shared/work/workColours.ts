@@ -1,6 +1,6 @@
 import type { OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import type { ToneColors } from '@/ui/admin/adminTones';
+import type { ToneColors } from '@/ui/theme/tones';
 
 // The pills of projects, work phases and activities have the same colours in both themes. Each page has a table of its
 // own: they differ on purpose, in what they count as waiting.

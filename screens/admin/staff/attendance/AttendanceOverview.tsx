@@ -9,7 +9,6 @@ import { getAttendanceMonthLabel } from '@/services/staff/attendance/attendanceC
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
@@ -17,6 +16,7 @@ import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 
 export interface AttendanceOverviewProps extends AttendanceOpeners, FollowUpWish {

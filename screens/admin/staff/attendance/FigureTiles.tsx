@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 
 export type FigureTile = readonly [label: string, value: number | string, tone?: AdminTone];
 

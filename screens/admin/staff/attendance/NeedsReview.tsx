@@ -11,7 +11,6 @@ import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
@@ -21,6 +20,7 @@ import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 import { countOf } from '@/values/counts';
 

@@ -1,6 +1,6 @@
 import type { AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
 import type { AttendanceRiskLevel, AttendanceRiskRow } from '@/services/staff/attendance/riskRows';
-import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AdminTone } from '@/ui/theme/tones';
 
 export const ATTENDANCE_CODE_LEGEND: readonly { code: string; label: string; tone: AdminTone }[] = [
   { code: 'P', label: 'Present', tone: 'success' },

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { buildCalendarWeeks } from '@/screens/admin/staff/calendar/calendarData';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import type { AttendanceMonthDay } from '@/services/staff/attendance/attendanceCalendar';
-import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
 import { radius, space } from '@/ui/layout';
@@ -12,6 +11,7 @@ import { SpokenText } from '@/ui/SpokenText';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 
 const WEEKDAYS = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];

@@ -5,13 +5,13 @@ import { getRiskBadge } from '@/screens/admin/staff/attendance/attendanceTones';
 import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 
 export interface MemberPanelProps extends Pick<AttendanceOpeners, 'onOpenProfile'> {

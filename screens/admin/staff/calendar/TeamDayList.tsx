@@ -7,7 +7,6 @@ import {
 } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
 import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { Icon } from '@/ui/Icon';
@@ -17,6 +16,7 @@ import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 
 /** Shorter texts than in the review queue, which also says whose turn it is. */

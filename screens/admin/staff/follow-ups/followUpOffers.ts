@@ -5,8 +5,8 @@ import {
 } from '@/screens/admin/staff/follow-ups/followUpActions';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { ButtonKind } from '@/ui/Button';
+import type { AdminTone } from '@/ui/theme/tones';
 
 interface FollowUpButton {
   action: AttendanceFollowUpAction | 'open_thread';

@@ -9,7 +9,7 @@ import {
   getAttendanceLocationTitle,
   getAttendanceMapUrl,
 } from '@/services/staff/location/locationLabels';
-import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AdminTone } from '@/ui/theme/tones';
 import { readFields, readNumber } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 

@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
-import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 
 /** The letter of a day's status, in its tone. */

@@ -5,7 +5,6 @@ import { ATTENDANCE_CODE_LEGEND, getDayTone } from '@/screens/admin/staff/attend
 import { ClockOutReport } from '@/screens/admin/staff/follow-ups/ClockOutReport';
 import { listDayChecks } from '@/screens/admin/staff/locations/locationChecks';
 import { CodePill } from '@/screens/admin/staff/profile/DayRow';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Section, SectionHeading } from '@/ui/sections/Section';
@@ -13,6 +12,7 @@ import { SpokenText } from '@/ui/SpokenText';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 
 export interface TrendTabProps {

@@ -8,7 +8,6 @@ import { formatAttendanceTime } from '@/services/staff/attendance/timeLabels';
 import { formatAttendanceLocationEvidenceLine } from '@/services/staff/location/locationLabels';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
@@ -17,6 +16,7 @@ import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import type { AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 
 export interface RosterCardProps {

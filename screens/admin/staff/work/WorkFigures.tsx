@@ -1,6 +1,6 @@
 import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import type { AdminTone } from '@/ui/theme/tones';
 
 type Figure = [label: string, count: number | undefined, toneAboveZero?: AdminTone];
 

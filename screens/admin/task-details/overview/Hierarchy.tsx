@@ -4,12 +4,12 @@ import { LEVEL_COLOURS } from '@/screens/admin/shared/work/workColours';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import type { TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
-import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 import { firstText } from '@/values/text';
 
 type Level = keyof typeof LEVEL_COLOURS;

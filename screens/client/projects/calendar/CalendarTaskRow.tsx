@@ -12,7 +12,6 @@ import {
   type TaskDisplayState,
 } from '@/services/work/statusDerivation';
 import { getTaskStateMeta } from '@/services/work/statusLabels';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { IconTile } from '@/ui/IconTile';
 import { radius, space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
@@ -20,6 +19,7 @@ import { Pressable } from '@/ui/Pressable';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import type { AdminTone } from '@/ui/theme/tones';
 import { firstText } from '@/values/text';
 
 interface Look {

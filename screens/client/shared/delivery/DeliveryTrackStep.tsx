@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { RailRow, type RailRowProps } from '@/screens/client/shared/delivery/RailRow';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { radius, space } from '@/ui/layout';
 import { MetaChip } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 export interface TrackStepItem extends StatusLook {
   /** The text on the chip. */

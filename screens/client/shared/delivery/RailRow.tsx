@@ -3,12 +3,12 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { SwellingView } from '@/ui/motion/SwellingView';
 import { Pressable } from '@/ui/Pressable';
 import { useAppTheme } from '@/ui/theme/theme';
+import { getToneColors } from '@/ui/theme/tones';
 
 export interface RailRowProps extends StatusLook {
   /** "marked" shows the icon, "pulsing" adds a pulsing ring to it, and "idle" is an empty dot. */

@@ -1,5 +1,5 @@
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 
 export interface StatusLook {
   tone: AdminTone;

@@ -2,8 +2,8 @@ import type {
   ClientDocumentCategory,
   ClientDocumentItem,
 } from '@/screens/client/shared/documents/documentItem';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 
 interface CategoryLook {
   label: string;

@@ -1,4 +1,4 @@
-import type { AdminTone } from '@/ui/admin/adminTones';
+import type { AdminTone } from '@/ui/theme/tones';
 import { lookUp } from '@/values/lookUp';
 
 const TONES: Record<string, AdminTone> = {

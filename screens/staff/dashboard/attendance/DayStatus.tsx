@@ -10,12 +10,12 @@ import {
 import { getAttendanceLocationAuditFromRecord } from '@/services/staff/location/locationAudit';
 import { formatStaffAttendanceLocationLine } from '@/services/staff/location/locationLabels';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import type { AdminTone } from '@/ui/theme/tones';
 
 const TICK_MS = 60_000;
 

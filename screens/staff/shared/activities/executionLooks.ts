@@ -1,6 +1,6 @@
 import type { TaskExecutionStatus } from '@/services/work/activities/activityRecord';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/theme/tones';
 
 /** How the staff's pages show the state of an activity. */
 export const EXECUTION_LOOKS: Record<TaskExecutionStatus, { tone: AdminTone; icon: IconName }> = {

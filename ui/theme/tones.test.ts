@@ -1,4 +1,4 @@
-import { inferStatusTone } from '@/ui/admin/adminTones';
+import { inferStatusTone } from '@/ui/theme/tones';
 
 test.each([
   ['  APPROVED ', 'success'],
