@@ -25,7 +25,3 @@ export const LOCAL_PROJECT = {
  * the app.
  */
 export const localBackendAddress = process.env.EXPO_PUBLIC_LOCAL_BACKEND ?? '';
-
-/** Where clients write for help, and about their personal data. */
-export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL?.trim() || 'support@tavrel.example';
-export const PRIVACY_EMAIL = process.env.EXPO_PUBLIC_PRIVACY_EMAIL?.trim() || 'privacy@tavrel.example';

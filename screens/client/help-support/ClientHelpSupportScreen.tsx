@@ -1,5 +1,5 @@
 import { Linking, StyleSheet, View } from 'react-native';
-import { SUPPORT_EMAIL } from '@/records/connection/settings';
+import { SUPPORT_EMAIL } from '@/services/communication/supportAddresses';
 import { ActionCard } from '@/ui/ActionCard';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { IconTile } from '@/ui/IconTile';

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { Linking } from 'react-native';
-import { PRIVACY_EMAIL, SUPPORT_EMAIL } from '@/records/connection/settings';
 import { MenuRow, SettingRow, SettingsGroup } from '@/screens/client/profile/SettingsRows';
 import { SignOutSheet } from '@/screens/client/profile/SignOutSheet';
+import { PRIVACY_EMAIL, SUPPORT_EMAIL } from '@/services/communication/supportAddresses';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
