@@ -1,10 +1,10 @@
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { keepSecret } from '@/backend/accounts/secret';
-import { FolderInUseError } from '@/backend/database';
 import { describeDemo, drawDemoPassword, writeDemo } from '@/backend/demo/demo';
 import { FirstAdminError, setUpFirstAdmin } from '@/backend/firstAdmin';
 import { start } from '@/backend/server';
+import { FolderInUseError } from '@/backend/sqlite';
 
 const { values } = parseArgs({
   options: {

@@ -9,9 +9,8 @@ import { type AccountSettings, createAccounts } from '@/backend/accounts/account
 import { createOutbox } from '@/backend/accounts/outbox';
 import { keepTokenKey } from '@/backend/accounts/secret';
 import { createAccountService } from '@/backend/accounts/service';
-import { openDatabase } from '@/backend/database';
-import { createDocuments, type DocumentsOptions } from '@/backend/documents/documents';
-import { createTimer } from '@/backend/documents/timer';
+import { createDocuments, type DocumentsOptions } from '@/backend/database/documents';
+import { createTimer } from '@/backend/database/timer';
 import { createFileService } from '@/backend/files/service';
 import { createFileStore } from '@/backend/files/store';
 import { SERVER_FUNCTIONS } from '@/backend/functions/all';
@@ -20,6 +19,7 @@ import { createFunctionService } from '@/backend/functions/transport';
 import type { ServerFunction } from '@/backend/functions/types';
 import { answerPreflight, HttpError, readBody, sendReply, setCommonHeaders } from '@/backend/http';
 import type { Service } from '@/backend/service';
+import { openDatabase } from '@/backend/sqlite';
 import { createWebBuildService } from '@/backend/webBuild';
 
 export interface BackendOptions {

@@ -1,10 +1,10 @@
 import { mkdirSync } from 'node:fs';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import type { Caller } from '@/backend/access/rules';
+import type { Access } from '@/backend/database/access';
+import { DocumentError } from '@/backend/database/errors';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
-import type { Access } from '@/backend/documents/access';
-import { DocumentError } from '@/backend/documents/errors';
 import { type Backend, start } from '@/backend/server';
 import { findBarriers } from '@/e2e/accessibility';
 

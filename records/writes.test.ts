@@ -1,6 +1,6 @@
 import { FirebaseError } from 'firebase/app';
 import { arrayUnion, doc } from 'firebase/firestore';
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import { auth, db } from '@/records/connection/backend';
 import { newEntry, REPEATABLE } from '@/records/marks';
 import {

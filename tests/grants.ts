@@ -1,9 +1,9 @@
 import { findRules } from '@/backend/access/match';
 import type { Caller } from '@/backend/access/rules';
 import { RECORD_RULES } from '@/backend/access/tables';
-import { type Access, createAccess } from '@/backend/documents/access';
-import type { DocumentStore } from '@/backend/documents/store';
-import type { Write } from '@/backend/documents/writes';
+import { type Access, createAccess } from '@/backend/database/access';
+import type { DocumentStore } from '@/backend/database/store';
+import type { Write } from '@/backend/database/writes';
 import { type Field, listFields, MAP, listOthers, reword, TEXT, translate } from '@/tests/writeVariants';
 
 interface Options {

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import type { Fields } from '@/backend/records';
 import type { TestBackend } from '@/tests/backend';
 

@@ -2,9 +2,9 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react-nativ
 import { ExpoRoot } from 'expo-router';
 import { signInWithEmailAndPassword } from 'firebase/auth';
 import { Alert } from 'react-native';
+import { DocumentError } from '@/backend/database/errors';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
-import { DocumentError } from '@/backend/documents/errors';
 import type { Fields } from '@/backend/records';
 import { auth } from '@/records/connection/backend';
 import { forgetLoadedData } from '@/records/loadedData';

@@ -1,6 +1,6 @@
 import type { Caller } from '@/backend/access/rules';
-import { getField, typeOrder, type Value, type ValueMap, withField } from '@/backend/documents/values';
-import type { Write } from '@/backend/documents/writes';
+import { getField, typeOrder, type Value, type ValueMap, withField } from '@/backend/database/values';
+import type { Write } from '@/backend/database/writes';
 
 // One write in other ways, for `grants.ts`.
 

@@ -1,10 +1,10 @@
 import { cpSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { openDatabase } from '@/backend/database';
 import { writeDemo } from '@/backend/demo/demo';
 import { createFileStore } from '@/backend/files/store';
 import { start } from '@/backend/server';
+import { openDatabase } from '@/backend/sqlite';
 
 const DAY = 24 * 60 * 60_000;
 

@@ -1,4 +1,4 @@
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import { drawId } from '@/records/writes';
 import {
   type BroadcastEntries,

@@ -1,4 +1,4 @@
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import type { Fields } from '@/backend/records';
 import { firstPress, type Press } from '@/records/presses';
 import {

@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/react-native';
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import {
   findLegacyQuotationDocument,
   readProtectedQuotationDocument,

@@ -1,4 +1,4 @@
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import { Timestamp, type Fields } from '@/backend/records';
 import {
   getRecurringProjectTemplateCounts,

@@ -1,4 +1,4 @@
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { readWishes } from '@/services/commercial/requests/requestWishes';

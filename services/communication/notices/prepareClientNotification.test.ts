@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/react-native';
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import { commitWrites, drawId, deliverWhenOnline } from '@/records/writes';
 import { prepareBillingReminder } from '@/services/commercial/billing/billingReminders';
 import { finishLeftEvents } from '@/services/communication/emails/leftEvents';

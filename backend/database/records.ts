@@ -1,7 +1,7 @@
-import { checkDocumentPath, type Document, idOf } from '@/backend/documents/paths';
-import { compileQuery, type Query } from '@/backend/documents/query';
-import { createRememberedAnswers } from '@/backend/documents/remembered';
-import type { DocumentStore } from '@/backend/documents/store';
+import { checkDocumentPath, type Document, idOf } from '@/backend/database/paths';
+import { compileQuery, type Query } from '@/backend/database/query';
+import { createRememberedAnswers } from '@/backend/database/remembered';
+import type { DocumentStore } from '@/backend/database/store';
 import {
   splitFieldPath,
   timeText,
@@ -10,8 +10,8 @@ import {
   toValueFields,
   type ValueMap,
   withField,
-} from '@/backend/documents/values';
-import { deletion, type Write } from '@/backend/documents/writes';
+} from '@/backend/database/values';
+import { deletion, type Write } from '@/backend/database/writes';
 import type { Fields, RecordChange, RecordReader, RecordStore, StoredRecord } from '@/backend/records';
 
 export function toRecord({ path, fields }: Document): StoredRecord {

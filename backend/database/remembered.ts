@@ -1,6 +1,6 @@
-import { collectionOf, type Document, idOf } from '@/backend/documents/paths';
-import type { Query } from '@/backend/documents/query';
-import type { Change, DocumentStore } from '@/backend/documents/store';
+import { collectionOf, type Document, idOf } from '@/backend/database/paths';
+import type { Query } from '@/backend/database/query';
+import type { Change, DocumentStore } from '@/backend/database/store';
 
 interface Remembered {
   answer: unknown;

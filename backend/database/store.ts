@@ -1,10 +1,10 @@
-import type { Database } from '@/backend/database';
-import { createCollections } from '@/backend/documents/collections';
-import { DocumentError } from '@/backend/documents/errors';
-import type { Document } from '@/backend/documents/paths';
-import type { Query } from '@/backend/documents/query';
-import type { Value, ValueMap } from '@/backend/documents/values';
-import { applyWrite, type Write } from '@/backend/documents/writes';
+import { createCollections } from '@/backend/database/collections';
+import { DocumentError } from '@/backend/database/errors';
+import type { Document } from '@/backend/database/paths';
+import type { Query } from '@/backend/database/query';
+import type { Value, ValueMap } from '@/backend/database/values';
+import { applyWrite, type Write } from '@/backend/database/writes';
+import type { Database } from '@/backend/sqlite';
 
 export interface Change {
   path: string;

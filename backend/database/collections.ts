@@ -1,6 +1,6 @@
-import { collectionOf, type Document, idOf } from '@/backend/documents/paths';
-import type { Lookup, Query } from '@/backend/documents/query';
-import { getField, numberOf, timeParts, type Value } from '@/backend/documents/values';
+import { collectionOf, type Document, idOf } from '@/backend/database/paths';
+import type { Lookup, Query } from '@/backend/database/query';
+import { getField, numberOf, timeParts, type Value } from '@/backend/database/values';
 
 /** All records in memory, found by path or by query. */
 interface Collections {

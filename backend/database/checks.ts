@@ -1,6 +1,6 @@
-import { DocumentError } from '@/backend/documents/errors';
-import { documentPathOf } from '@/backend/documents/paths';
-import { MAX_DEPTH, timeParts, type Value, type ValueMap } from '@/backend/documents/values';
+import { DocumentError } from '@/backend/database/errors';
+import { documentPathOf } from '@/backend/database/paths';
+import { MAX_DEPTH, timeParts, type Value, type ValueMap } from '@/backend/database/values';
 import { isObject } from '@/backend/json';
 
 /**

@@ -1,6 +1,6 @@
-import { checkFieldName, checkFields, checkValue } from '@/backend/documents/checks';
-import { DocumentError, PreconditionError } from '@/backend/documents/errors';
-import { type Document, documentPathOf } from '@/backend/documents/paths';
+import { checkFieldName, checkFields, checkValue } from '@/backend/database/checks';
+import { DocumentError, PreconditionError } from '@/backend/database/errors';
+import { type Document, documentPathOf } from '@/backend/database/paths';
 import {
   areEqualFields,
   fingerprint,
@@ -13,7 +13,7 @@ import {
   type Value,
   type ValueMap,
   withField,
-} from '@/backend/documents/values';
+} from '@/backend/database/values';
 import { isObject } from '@/backend/json';
 
 /** One change of one record. */

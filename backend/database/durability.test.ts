@@ -14,9 +14,9 @@ import {
   setDoc,
   setLogLevel,
 } from 'firebase/firestore';
-import { openDatabase } from '@/backend/database';
-import { createDocumentStore } from '@/backend/documents/store';
+import { createDocumentStore } from '@/backend/database/store';
 import { type Backend, start } from '@/backend/server';
+import { openDatabase } from '@/backend/sqlite';
 import { anybody } from '@/tests/anybody';
 import { bundleOpenBackend, runOpenBackend } from '@/tests/runOpenBackend';
 

@@ -1,7 +1,7 @@
 import type { QueryFacts } from '@/backend/access/rules';
-import { checkValue } from '@/backend/documents/checks';
-import { DocumentError } from '@/backend/documents/errors';
-import { collectionOf, type Document, pathOf } from '@/backend/documents/paths';
+import { checkValue } from '@/backend/database/checks';
+import { DocumentError } from '@/backend/database/errors';
+import { collectionOf, type Document, pathOf } from '@/backend/database/paths';
 import {
   comparePaths,
   compareValues,
@@ -13,7 +13,7 @@ import {
   toPlain,
   typeOrder,
   type Value,
-} from '@/backend/documents/values';
+} from '@/backend/database/values';
 import { isObject } from '@/backend/json';
 import { lookUp } from '@/values/lookUp';
 

@@ -1,5 +1,5 @@
-import { createCollections } from '@/backend/documents/collections';
-import { compileQuery } from '@/backend/documents/query';
+import { createCollections } from '@/backend/database/collections';
+import { compileQuery } from '@/backend/database/query';
 
 test('however many fields are looked by, and however they are spelt, few indexes are kept', () => {
   const collections = createCollections();

@@ -1,10 +1,10 @@
-import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
-import type { StreamOptions } from '@/backend/documents/listenStream';
-import type { CommitResult } from '@/backend/documents/store';
-import { createTimer } from '@/backend/documents/timer';
-import { timeText } from '@/backend/documents/values';
-import type { Channel, ChannelListener } from '@/backend/documents/webchannel';
-import { readWrite } from '@/backend/documents/writes';
+import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
+import type { StreamOptions } from '@/backend/database/listenStream';
+import type { CommitResult } from '@/backend/database/store';
+import { createTimer } from '@/backend/database/timer';
+import { timeText } from '@/backend/database/values';
+import type { Channel, ChannelListener } from '@/backend/database/webchannel';
+import { readWrite } from '@/backend/database/writes';
 import { isObject } from '@/backend/json';
 
 /** A browser has six connections to a server for all its tabs together, and each open channel holds one. */

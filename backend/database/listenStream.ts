@@ -1,12 +1,12 @@
 import type { Identity } from '@/backend/accounts/identity';
-import type { Access } from '@/backend/documents/access';
-import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
-import { type Document, documentPathOf, type Names, pathOf } from '@/backend/documents/paths';
-import { compileQuery, type Query } from '@/backend/documents/query';
-import type { ResumeTokens } from '@/backend/documents/resumeTokens';
-import type { Change, DocumentStore } from '@/backend/documents/store';
-import { timeText } from '@/backend/documents/values';
-import type { Channel, ChannelListener } from '@/backend/documents/webchannel';
+import type { Access } from '@/backend/database/access';
+import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
+import { type Document, documentPathOf, type Names, pathOf } from '@/backend/database/paths';
+import { compileQuery, type Query } from '@/backend/database/query';
+import type { ResumeTokens } from '@/backend/database/resumeTokens';
+import type { Change, DocumentStore } from '@/backend/database/store';
+import { timeText } from '@/backend/database/values';
+import type { Channel, ChannelListener } from '@/backend/database/webchannel';
 import { isObject } from '@/backend/json';
 
 /** Something that a client listens to: a query, or single records by their paths. */

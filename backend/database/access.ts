@@ -1,13 +1,13 @@
 import { describeDenial, listChanged, type Denial, type DenialLog } from '@/backend/access/denials';
 import { findRules } from '@/backend/access/match';
 import type { Caller, RecordRules, RecordRuleTable, RuleContext } from '@/backend/access/rules';
-import { DocumentError, PreconditionError } from '@/backend/documents/errors';
-import type { Document } from '@/backend/documents/paths';
-import type { Query } from '@/backend/documents/query';
-import { createReader, toRecord } from '@/backend/documents/records';
-import type { Change, CommitResult, DocumentStore } from '@/backend/documents/store';
-import { toPlainFields } from '@/backend/documents/values';
-import type { Write } from '@/backend/documents/writes';
+import { DocumentError, PreconditionError } from '@/backend/database/errors';
+import type { Document } from '@/backend/database/paths';
+import type { Query } from '@/backend/database/query';
+import { createReader, toRecord } from '@/backend/database/records';
+import type { Change, CommitResult, DocumentStore } from '@/backend/database/store';
+import { toPlainFields } from '@/backend/database/values';
+import type { Write } from '@/backend/database/writes';
 
 /** Decides what a caller may do with the records. What no rule grants is refused. */
 export interface Access {

@@ -5,7 +5,7 @@ import { text } from 'node:stream/consumers';
 import { URLSearchParams } from 'node:url';
 import { createGunzip } from 'node:zlib';
 import { createAllowance } from '@/backend/clientMemory';
-import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
+import { type Channel, createWebChannels } from '@/backend/database/webchannel';
 
 let channels = createWebChannels(createAllowance(1000));
 let channel: Channel;

@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Writable } from 'node:stream';
 import { URLSearchParams } from 'node:url';
 import { clientMemory, type Share } from '@/backend/clientMemory';
-import { createTimer, type Timer } from '@/backend/documents/timer';
+import { createTimer, type Timer } from '@/backend/database/timer';
 import { HttpError, openBody, openShare, readBody } from '@/backend/http';
 
 /** A lasting connection with one client, made of many requests. */

@@ -1,4 +1,4 @@
-import { DocumentError } from '@/backend/documents/errors';
+import { DocumentError } from '@/backend/database/errors';
 import { type Fields, serverTime, StoredValue, Timestamp } from '@/backend/records';
 import { lookUp } from '@/values/lookUp';
 

@@ -1,5 +1,5 @@
-import { DocumentError } from '@/backend/documents/errors';
-import { timeText, type ValueMap } from '@/backend/documents/values';
+import { DocumentError } from '@/backend/database/errors';
+import { timeText, type ValueMap } from '@/backend/database/values';
 
 /** A stored record. It is never changed, only replaced. */
 export interface Document {
