@@ -1,7 +1,7 @@
 import type { Fields } from '@/backend/records';
 import { getUserProfile } from '@/company/profiles';
 import { readRecord } from '@/records/reads';
-import { loadClientRequests as loadRequestsOfClient } from '@/screens/admin/client-jobs/clientRequestsData';
+import { loadClientRequests as loadRequestsOfClient } from '@/screens/admin/client-requests/clientRequestsData';
 import { loadProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
 import { loadProjectsHub } from '@/screens/admin/projects/projectsHubData';
 import { loadTaskDetails, type TaskDetails } from '@/screens/admin/task-details/taskDetailsData';

@@ -1,7 +1,7 @@
 import { Timestamp } from '@/backend/records';
 import { loadClientOverview } from '@/screens/admin/client-details/clientOverviewData';
-import { loadClientRequests } from '@/screens/admin/client-jobs/clientRequestsData';
 import { loadClientProjects } from '@/screens/admin/client-projects/clientProjectsData';
+import { loadClientRequests } from '@/screens/admin/client-requests/clientRequestsData';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import { addDays } from '@/values/calendarDays';

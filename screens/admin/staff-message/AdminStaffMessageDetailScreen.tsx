@@ -1,7 +1,7 @@
 import { loadAdminThread } from '@/screens/admin/staff-message/threadData';
 import { ThreadPage } from '@/screens/admin/staff-message/ThreadPage';
 import { useOpenedMark } from '@/screens/admin/staff-message/useOpenedMark';
-import { followDeletion } from '@/screens/shared/staff-threads/threadDeletion';
+import { followDeletion } from '@/screens/shared/staff-threads/followDeletion';
 import { subscribeThread } from '@/services/staff/threads/threadReads';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { LoadView } from '@/ui/loading/LoadView';

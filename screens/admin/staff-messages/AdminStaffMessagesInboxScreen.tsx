@@ -4,7 +4,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { followRecords } from '@/records/followedRecords';
 import { AdminNewMessageModal } from '@/screens/admin/shared/messages/AdminNewMessageModal';
 import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
-import { askAndDeleteThread } from '@/screens/admin/shared/staff-threads/threadDeletion';
+import { askAndDeleteThread } from '@/screens/admin/shared/staff-threads/askAndDeleteThread';
 import { INBOX_VIEWS } from '@/screens/admin/staff-messages/inboxViews';
 import { StaffThreadList } from '@/screens/admin/staff-messages/StaffThreadList';
 import {

@@ -10,6 +10,7 @@ import { ProfileSheet } from '@/screens/admin/staff/profile/ProfileSheet';
 import { Roster } from '@/screens/admin/staff/roster/Roster';
 import { Teams } from '@/screens/admin/staff/teams/Teams';
 import { useTeamForm } from '@/screens/admin/staff/teams/useTeamForm';
+import { useOneDrawingLater } from '@/screens/admin/staff/useOneDrawingLater';
 import { useProfileOpening } from '@/screens/admin/staff/useProfileOpening';
 import { useStaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
@@ -18,7 +19,6 @@ import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { SectionStrip } from '@/ui/lists/SectionStrip';
-import { useOneDrawingLater } from '@/ui/useOneDrawingLater';
 
 const SECTIONS = [
   { value: 'staff', label: 'Staff roster', icon: 'users' },

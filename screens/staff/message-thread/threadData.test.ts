@@ -1,4 +1,4 @@
-import { ThreadGoneError } from '@/screens/shared/staff-threads/threadDeletion';
+import { ThreadGoneError } from '@/screens/shared/staff-threads/followDeletion';
 import {
   filterThreads,
   loadThread,

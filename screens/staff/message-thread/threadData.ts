@@ -1,4 +1,4 @@
-import { ThreadGoneError } from '@/screens/shared/staff-threads/threadDeletion';
+import { ThreadGoneError } from '@/screens/shared/staff-threads/followDeletion';
 import { type FollowUp, toFollowUps } from '@/screens/staff/shared/attendance/followUps';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import { uploadThreadFiles } from '@/screens/staff/shared/messages/sendToAdmin';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { messageOf } from '@/records/errors';
-import { followDeletion } from '@/screens/shared/staff-threads/threadDeletion';
+import { followDeletion } from '@/screens/shared/staff-threads/followDeletion';
 import { loadThread, sendReply } from '@/screens/staff/message-thread/threadData';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';

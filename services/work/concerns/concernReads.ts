@@ -8,7 +8,10 @@ import { normalizeText, type OptionalText } from '@/values/text';
 /** As many ids as one query takes. */
 const IDS_PER_QUERY = 10;
 
-/** Every concern about a project or one of these work phases and activities. */
+/**
+ * Every concern about a project or one of these work phases and activities, for administrators. Clients read theirs through
+ * `getCompanyScopedCollectionRows`.
+ */
 export async function getConcernRecordsForTrackerScope(scope: {
   projectId?: OptionalText;
   jobIds?: readonly OptionalText[];

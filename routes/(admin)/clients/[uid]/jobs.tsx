@@ -1,1 +1,1 @@
-export { AdminClientJobsScreen as default } from '@/screens/admin/client-jobs/AdminClientJobsScreen';
+export { AdminClientJobsScreen as default } from '@/screens/admin/client-requests/AdminClientJobsScreen';

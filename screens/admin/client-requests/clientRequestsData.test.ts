@@ -1,5 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
-import { findRequests, toRequestRows } from '@/screens/admin/client-jobs/clientRequestsData';
+import { findRequests, toRequestRows } from '@/screens/admin/client-requests/clientRequestsData';
 import { inDays } from '@/tests/days';
 
 const PROJECTS = [

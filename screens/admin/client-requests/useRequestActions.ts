@@ -8,7 +8,7 @@ import {
   type ClientRequests,
   type RequestDraft,
   withStoredFields,
-} from '@/screens/admin/client-jobs/clientRequestsData';
+} from '@/screens/admin/client-requests/clientRequestsData';
 import type { ClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';

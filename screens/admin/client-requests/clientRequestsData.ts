@@ -1,7 +1,7 @@
 import { Timestamp } from 'firebase/firestore';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
-import { formatStatusLabel } from '@/screens/admin/client-jobs/requestStatuses';
+import { formatStatusLabel } from '@/screens/admin/client-requests/requestStatuses';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { effectiveRequestTitle, hasProject } from '@/services/commercial/requests/requestSaving';
