@@ -32,7 +32,6 @@ export function AdminClientJobsScreen() {
       subtitle="Client project tasks and request workflow"
       unsaved={isUnsaved}
       back={CLIENT_DIRECTORY}
-
       onRefresh={reload}
       refreshing={refreshing}
       onScroll={({ nativeEvent }) =>
