@@ -7,7 +7,10 @@ import { getCurrentUserCompanyId } from '@/company/companyScope';
 import { type AppUserProfile, readProfile } from '@/company/profileRecord';
 
 /** A profile as the rules take it: what it still says of a former company opens nothing. */
-export interface Person extends AppUserProfile {
+export interface Person extends Pick<
+  AppUserProfile,
+  'id' | 'role' | 'clientAccessTier' | 'isPrimaryCompanyUser'
+> {
   /** Of clients: the company whose records are theirs. The empty text for everybody else. */
   companyId: string;
   /** False for removed members too. */
@@ -24,8 +27,18 @@ export function findPerson(records: RecordReader, uid: string | null | undefined
 
 export function toPerson(id: string, data: Fields): Person {
   const profile = readProfile(id, data);
-  const companyId = profile.role === 'client' ? getCurrentUserCompanyId(profile) : '';
-  return { ...profile, companyId, isActive: isActiveProfile(profile), data };
+  const { role, clientAccessTier, isPrimaryCompanyUser } = profile;
+  const companyId = role === 'client' ? getCurrentUserCompanyId(profile) : '';
+  // Rules ask this all the time, and a copy of the whole profile takes several times as long.
+  return {
+    id,
+    role,
+    companyId,
+    clientAccessTier,
+    isActive: isActiveProfile(profile),
+    isPrimaryCompanyUser,
+    data,
+  };
 }
 
 export interface AdminRights extends AdminAccess {

@@ -72,7 +72,7 @@ export function isOwnWork(context: RuleContext, record: Fields): boolean {
 export function isNoStranger({ caller, records }: RuleContext, uid: unknown): boolean {
   const homeOf = (id: string) => {
     const profile = records.get(`users/${id}`)?.data;
-    return profile && getCurrentUserCompanyId(profile, id);
+    return profile && getCurrentUserCompanyId({ ...profile, id });
   };
   const id = readLink(uid);
   const home = id && homeOf(id);

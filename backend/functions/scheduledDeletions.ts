@@ -77,8 +77,9 @@ async function carryOut(context: Context, request: StoredRecord) {
   await accounts.remove(uid);
   const profile = records.get(`users/${uid}`)?.data;
   const email = normalizeText(profile?.email);
+  const companyId = getCurrentUserCompanyId({ ...profile, id: uid });
   await records.commit([
-    ...switchMemberRecipient(records, getCurrentUserCompanyId(profile, uid), { uid, email }, false),
+    ...switchMemberRecipient(records, companyId, { uid, email }, false),
     { delete: `users/${uid}` },
     ...forgetAdmin(uid),
     { update: path, data: { status: 'deleted', deletedAt: serverTime, updatedAt: serverTime } },
