@@ -19,9 +19,10 @@ import { uploadClientDocument } from '@/services/commercial/documents/clientDocu
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
 import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import { addApprovalNote, sendQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
-import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
+import { saveQuotationDraft, storeSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
 import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
+import { copyWorkPackage, readWorkPackage } from '@/services/commercial/requests/previousWork';
 import {
   createAdminRequestProposal,
   deleteAdminRequestProposalDraft,
@@ -161,6 +162,29 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
         quotation: { scopeSummary: 'Both stacks ', amount: '1,000.' },
         plan: { recurrenceClientNote: 'Monthly ' },
       }),
+  ],
+  [
+    'admin',
+    'explains its scope in a file',
+    request({ status: 'submitted' }),
+    async () =>
+      storeSupportFile(await readRequest(), 'scope', { scopeSummaryFileUrl: 'https://files.test/scope' }),
+  ],
+  [
+    'admin',
+    'takes over what was prepared for an earlier project',
+    { ...request({ status: 'submitted' }), 'projects/p1': { scopeSummary: 'Both stacks' } },
+    async () =>
+      copyWorkPackage(
+        await readRequest(),
+        await readWorkPackage({
+          type: 'project',
+          title: 'Air',
+          projectId: 'p1',
+          requestId: null,
+          createdBy: 'admin',
+        }),
+      ),
   ],
   [
     'admin',

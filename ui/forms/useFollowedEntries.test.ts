@@ -26,3 +26,15 @@ test('what the record says by now follows it again, though the press that stored
   rerender({ note: '' });
   expect(result.current).toMatchObject({ entries: { note: '' }, isChanged: false });
 });
+
+test('what a failed press may have stored counts as changed only where he has touched it', async () => {
+  const { result, rerender } = renderHook(useFollowedEntries<{ title: string; notes: string }>, {
+    initialProps: { title: 'Air', notes: '' },
+  });
+  act(() => result.current.change({ notes: 'Ring twice.' }));
+  const sent = { title: 'Soil', notes: 'Ring twice.' };
+  await act(() => result.current.send(() => Promise.reject(new Error('No answer')), sent).catch(() => {}));
+  act(() => result.current.change({ notes: '' }));
+  rerender({ title: 'Water', notes: '' });
+  expect(result.current.changed).toEqual({ notes: '' });
+});

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { type Edit, trimText } from '@/records/edits';
 import { useEdits } from '@/ui/forms/useEdits';
 import { useTouched } from '@/ui/forms/useTouched';
-import { isSame } from '@/values/isSame';
+import { isSame, pick } from '@/values/isSame';
 
 export type FollowedForm<Entries extends object> = ReturnType<typeof useFollowedEntries<Entries>>;
 
@@ -16,7 +16,11 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
   const edits = useEdits<Entries>();
   const entries: Entries = { ...stored, ...touched };
   const shown: Entries = { ...stored, ...replaced.touched };
-  const changed = edits.findChanged(entries, stored);
+  // What he hasn't touched follows the record, whatever a press that failed has taught him of it.
+  const changed = pick<Entries>(
+    edits.findChanged(entries, stored),
+    Object.keys(touched) as (keyof Entries)[],
+  );
 
   function forgetEdits(names?: readonly (keyof Entries)[]) {
     replaced.forget(names);

@@ -150,7 +150,8 @@ export async function storeSupportFile(
   await changeStoredRequest(shown.id, (stored) => {
     assertNotMovedOn(shown, { ...stored, projectId: firstText(stored.projectId, shown.projectId) });
     const current = readRequestTerms(stored)[prefix];
-    if (!known.some((terms) => terms[prefix] === current)) {
+    // When the answer to an earlier run was lost, his own file is stored already.
+    if (![...known, readRequestTerms(fields)].some((terms) => terms[prefix] === current)) {
       throw new UnseenEntryError(
         'This file has been changed meanwhile. Please look at it, and choose yours again to replace it.',
         { [prefix]: current },

@@ -11,7 +11,7 @@ import {
   getSentMillis,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
-import type { KnownTerms } from '@/services/commercial/quotations/requestTerms';
+import { type KnownTerms, readRequestTerms } from '@/services/commercial/quotations/requestTerms';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import {
@@ -108,10 +108,12 @@ export async function readWorkPackage(source: PreviousWorkSource) {
 export async function copyWorkPackage(
   shown: Row<'project_requests'>,
   { fields, commercial }: WorkPackage,
-  known?: KnownTerms,
+  known: KnownTerms = [],
 ): Promise<void> {
   await changeStoredRequest(shown.id, (stored, transaction) => {
-    assertAsShown(shown, { ...stored, projectId: firstText(stored.projectId, shown.projectId) }, known);
+    const current = { ...stored, projectId: firstText(stored.projectId, shown.projectId) };
+    // When the answer to an earlier run was lost, the package is stored already.
+    assertAsShown(shown, current, [...known, readRequestTerms(fields)]);
     mergeRequestCommercial(transaction, shown.id, {
       ...commercial,
       quotationDraftUpdatedAt: serverTimestamp(),
