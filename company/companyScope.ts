@@ -69,13 +69,13 @@ export function belongsToSameCompany(
       : getCompanyScope(owner, userId);
   const clientId = normalizeText(record.clientId);
   return (
-    isSame(normalizeText(record.companyId), scope.companyId) ||
-    isSame(clientId, scope.legacyClientId) ||
-    isSame(clientId, scope.companyId) ||
-    isSame(normalizeText(record.createdByUid), scope.uid)
+    isSameId(normalizeText(record.companyId), scope.companyId) ||
+    isSameId(clientId, scope.legacyClientId) ||
+    isSameId(clientId, scope.companyId) ||
+    isSameId(normalizeText(record.createdByUid), scope.uid)
   );
 }
 
-function isSame(one: string, other: string) {
+function isSameId(one: string, other: string) {
   return one !== '' && one === other;
 }

@@ -14,11 +14,6 @@ import {
   sendInvoice,
   takeBillingStep,
 } from '@/services/commercial/billing/billingSteps';
-import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/billing/invoiceSettings';
-import {
-  getSuggestedInvoiceDueDate,
-  getSuggestedInvoiceNumber,
-} from '@/services/commercial/billing/invoiceSuggestions';
 import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import {
   type BillingSubmission,
@@ -26,6 +21,11 @@ import {
   PROJECT_BILLING_COMMERCIAL_DOC_ID,
 } from '@/services/commercial/billing/projectCommercial';
 import { buildSubmission } from '@/services/commercial/billing/purchaseOrders';
+import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/invoices/invoiceSettings';
+import {
+  getSuggestedInvoiceDueDate,
+  getSuggestedInvoiceNumber,
+} from '@/services/commercial/invoices/invoiceSuggestions';
 import { toUtcDay } from '@/values/storedTimes';
 
 const { superAdmin } = DEMO_PEOPLE;

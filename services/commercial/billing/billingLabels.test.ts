@@ -7,11 +7,11 @@ import {
   getClientBillingStatusLabel,
   toDateLabel,
 } from '@/services/commercial/billing/billingLabels';
+import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import {
   getSuggestedInvoiceDueDate,
   getSuggestedInvoiceNumber,
-} from '@/services/commercial/billing/invoiceSuggestions';
-import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+} from '@/services/commercial/invoices/invoiceSuggestions';
 
 const sent = { invoiceStatus: 'sent', paymentStatus: 'pending' };
 const paid = { poStatus: 'requested', invoiceStatus: 'paid', paymentStatus: 'paid' };

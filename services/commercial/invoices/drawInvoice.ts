@@ -1,8 +1,8 @@
 import { PDFDocument, rgb } from 'pdf-lib';
 import { Refusal } from '@/records/refusals';
-import { INVOICE_LETTERHEAD } from '@/services/commercial/billing/invoiceSettings';
 import { toMoneyColumns } from '@/services/commercial/invoices/invoiceMoney';
 import { createInvoicePen, type InvoicePen } from '@/services/commercial/invoices/invoicePen';
+import { INVOICE_LETTERHEAD } from '@/services/commercial/invoices/invoiceSettings';
 import type { PrintedInvoice, PrintedRow } from '@/services/commercial/invoices/printedInvoice';
 
 // The consultancy's printed invoice on A4. The numbers are the measures of its paper form.

@@ -1,4 +1,3 @@
-import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/billing/invoiceSettings';
 import type { InvoiceProfile } from '@/services/commercial/billing/projectCommercial';
 import {
   computeInvoiceTotals,
@@ -17,6 +16,7 @@ import {
   parseQuantity,
   toMoneyColumns,
 } from '@/services/commercial/invoices/invoiceMoney';
+import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/invoices/invoiceSettings';
 import { toJsDate } from '@/values/calendarDays';
 import { getMonthName } from '@/values/dateLabels';
 import { toLocalDay } from '@/values/storedTimes';

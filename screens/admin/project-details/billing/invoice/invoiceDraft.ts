@@ -1,6 +1,4 @@
 import type { InvoiceDetails, InvoiceFile } from '@/services/commercial/billing/billingActions';
-import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/billing/invoiceSettings';
-import { getSuggestedInvoiceNumber } from '@/services/commercial/billing/invoiceSuggestions';
 import type { InvoiceProfile, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
 import {
   computeInvoiceTotals,
@@ -15,6 +13,8 @@ import {
   parseMoneyNumber,
   parseQuantity,
 } from '@/services/commercial/invoices/invoiceMoney';
+import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/invoices/invoiceSettings';
+import { getSuggestedInvoiceNumber } from '@/services/commercial/invoices/invoiceSuggestions';
 import {
   describeInvoice,
   getFallbackInvoiceItem,

@@ -1,4 +1,4 @@
-import { BUILT_IN_LOGO } from '@/services/commercial/billing/invoiceLogo';
+import { BUILT_IN_LOGO } from '@/services/commercial/invoices/invoiceLogo';
 
 /**
  * Who sends the invoices and where the money goes, fixed when the app is built. The values here are made up: no payment
