@@ -4,10 +4,10 @@ import { ATTENDANCE_RULES } from '@/backend/access/subjects/attendance';
 import { AUDIT_RULES } from '@/backend/access/subjects/audit';
 import { BILLING_FILE_RULES, BILLING_RULES } from '@/backend/access/subjects/billing';
 import { CLIENT_DOCUMENT_RULES } from '@/backend/access/subjects/clientDocuments';
+import { CLIENT_THREAD_RULES } from '@/backend/access/subjects/clientThreads';
 import { COMPANY_RULES } from '@/backend/access/subjects/companies';
 import { CONCERN_RULES } from '@/backend/access/subjects/concerns';
 import { UPLOAD_RULES } from '@/backend/access/subjects/files';
-import { MESSAGE_RULES } from '@/backend/access/subjects/messages';
 import { NOTICE_RULES } from '@/backend/access/subjects/notices';
 import { PEOPLE_RULES } from '@/backend/access/subjects/people';
 import { PROJECT_RULES } from '@/backend/access/subjects/projects';
@@ -31,7 +31,7 @@ export const RECORD_RULES = withServerTimes({
   ...CLIENT_DOCUMENT_RULES,
   ...WORK_RULES,
   ...CONCERN_RULES,
-  ...MESSAGE_RULES,
+  ...CLIENT_THREAD_RULES,
   ...ATTENDANCE_RULES,
   ...STAFF_THREAD_RULES,
   ...STAFF_TEAM_RULES,

@@ -50,7 +50,7 @@ const ENTRY = fieldsOf<NewEntry & { id: string }>({
   message: 'text',
 });
 
-export const MESSAGE_RULES: RecordRuleTable = {
+export const CLIENT_THREAD_RULES: RecordRuleTable = {
   'client_admin_messages/{id}': {
     get: (context, thread) => adminMay.clientMessages.get(context) || readsOwn(context, thread),
     list: (context, query) => adminMay.clientMessages.list(context) || asksForOwn(context, query),
