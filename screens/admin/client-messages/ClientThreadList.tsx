@@ -65,6 +65,7 @@ function ClientThreadRow({ thread, onOpen, onDelete }: RowActions & { thread: Cl
   return (
     <View>
       <ThreadRow
+        hasCornerButton
         subject={subject}
         sender={
           <Text kind="caption" numberOfLines={1} style={styles.sender}>

@@ -6,7 +6,7 @@ import { RoleChips } from '@/screens/admin/accounts/RoleChips';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { FormField } from '@/ui/forms/FormField';
-import { useEntries } from '@/ui/forms/useEntries';
+import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { radius, space } from '@/ui/layout';
@@ -20,7 +20,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 export function AccountForm({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { colors } = useAppTheme();
   const secure = useSecureAction();
-  const { entries, change, isChanged } = useEntries(NO_ACCOUNT);
+  const { entries, change, settle, isChanged } = useFollowedEntries(NO_ACCOUNT);
   const newAccount = useNewRecord();
   useUnloadWarning(visible && isChanged);
 
@@ -38,7 +38,8 @@ export function AccountForm({ visible, onClose }: { visible: boolean; onClose: (
       async onConfirm() {
         await newAccount.create(account, createManagedAccount);
         onClose();
-        change(NO_ACCOUNT);
+        // What he has typed meanwhile is for the next one.
+        settle(entries);
       },
       done: ['Account created', 'A secure password setup email has been queued for the new user.'],
       failed: (error) => ['Could not create account', messageFromError(error)],

@@ -8,7 +8,7 @@ import { InvitationCode } from '@/screens/admin/accounts/InvitationCode';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { FormField } from '@/ui/forms/FormField';
-import { useEntries } from '@/ui/forms/useEntries';
+import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { FilterChips } from '@/ui/lists/FilterChips';
@@ -35,7 +35,7 @@ interface InvitationFormProps {
 /** Stays open after an invitation, for the next colleague. Closing it keeps the entries and the last code. */
 export function InvitationForm({ visible, companies = [], onClose }: InvitationFormProps) {
   const secure = useSecureAction();
-  const { entries, change } = useEntries(NO_INVITATION);
+  const { entries, change, settle } = useFollowedEntries(NO_INVITATION);
   const newInvitation = useNewRecord();
   const [lastCode, setLastCode] = useState('');
   useUnloadWarning(visible && (entries.email !== '' || entries.displayName !== ''));
@@ -61,7 +61,8 @@ export function InvitationForm({ visible, companies = [], onClose }: InvitationF
           createCompanyInvitation,
         );
         setLastCode(inviteCode);
-        change({ email: '', displayName: '' });
+        // What he has typed meanwhile is for the next colleague.
+        settle({ email: entries.email, displayName: entries.displayName });
       },
       failed: (error) => ['Could not create invitation', messageFromError(error)],
     });
