@@ -6,7 +6,7 @@ const REQUEST = '/request-details/demo-request-boiler-stacks';
 const REVIEW = '/quotation-review/demo-request-tank-farm-audit';
 const QUESTION = 'Discard your entries?';
 
-/** A client uses Back, reload and Enter as he does everywhere else. */
+/** A client uses Back, reload, Enter and double clicks as he does everywhere else. */
 const browserHabits: Walk = async ({ open, screenshot }) => {
   const page = await open(REQUEST, { as: 'founder', window: 'wide', theme: 'light' });
   const back = () => page.evaluate(() => history.back());
@@ -47,6 +47,14 @@ const browserHabits: Walk = async ({ open, screenshot }) => {
   await press(page, 'Skip / Done');
   await expectAt(page, '/requests');
   await page.waitForFunction(() => document.title === 'My Requests · Tavrel Client Portal');
+
+  // The second click isn't for the notice that lies beneath the question.
+  const phone = await open('/notifications', { as: 'founder' });
+  const remove = phone.getByRole('button', { name: /^Delete (?!all)/ });
+  await remove.first().click();
+  await phone.getByRole('button', { name: 'Delete', exact: true }).dblclick();
+  await phone.waitForTimeout(500);
+  await expectAt(phone, '/notifications');
 };
 
 /** Waits for this address with just these dialogs open. */
