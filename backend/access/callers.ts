@@ -2,7 +2,7 @@ import type { RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
 import { type AdminAccess, readAdminAccess } from '@/company/access/adminAccess';
 import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
-import { canViewCommercialData, isActiveMember as isActiveProfile } from '@/company/access/commercialAccess';
+import { canViewCommercialData, isActiveMember } from '@/company/access/commercialAccess';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
 import { type AppUserProfile, readProfile } from '@/company/profileRecord';
 
@@ -35,7 +35,7 @@ export function toPerson(id: string, data: Fields): Person {
     role,
     companyId,
     clientAccessTier,
-    isActive: isActiveProfile(profile),
+    isActive: isActiveMember(profile),
     isPrimaryCompanyUser,
     data,
   };
@@ -99,16 +99,16 @@ export function isActiveClient(context: RuleContext): boolean {
   return findClient(context)?.isActive === true;
 }
 
-export function isMember(context: RuleContext, companyId: unknown): boolean {
+export function isMemberOf(context: RuleContext, companyId: unknown): boolean {
   const client = findClient(context);
   return client !== null && client.companyId === companyId;
 }
 
-export function isActiveMember(context: RuleContext, companyId: unknown): boolean {
-  return isMember(context, companyId) && isActiveClient(context);
+export function isActiveMemberOf(context: RuleContext, companyId: unknown): boolean {
+  return isMemberOf(context, companyId) && isActiveClient(context);
 }
 
 /** Whoever may see amounts, quotations and bills, and answer them. */
-export function isFullAccessMember(context: RuleContext, companyId: unknown): boolean {
-  return isMember(context, companyId) && canViewCommercialData(findClient(context));
+export function isFullAccessMemberOf(context: RuleContext, companyId: unknown): boolean {
+  return isMemberOf(context, companyId) && canViewCommercialData(findClient(context));
 }

@@ -2,8 +2,8 @@ import {
   findClient,
   findPerson,
   isActiveClient,
-  isFullAccessMember,
-  isMember,
+  isFullAccessMemberOf,
+  isMemberOf,
 } from '@/backend/access/callers';
 import type { QueryFacts, RuleContext } from '@/backend/access/rules';
 import type { Fields, StoredRecord } from '@/backend/records';
@@ -28,7 +28,7 @@ export function isActiveOwner(context: RuleContext, record: Fields): boolean {
 
 /** Whether a record is the client's own and he may see what is commercial about it, and answer it. */
 export function ownsWithFullAccess(context: RuleContext, record: Fields): boolean {
-  return isOwnRecord(context, record) && isFullAccessMember(context, findClient(context)?.companyId);
+  return isOwnRecord(context, record) && isFullAccessMemberOf(context, findClient(context)?.companyId);
 }
 
 /** Whether a client may read a record, which can be gone: somebody of his company may just have deleted it. */
@@ -47,7 +47,7 @@ export function asksForOwn(context: RuleContext, { equals, group }: QueryFacts):
 /** The oldest work knows only the colleague who asked for it. The whole company sees that too. */
 export function isCompanyWork(context: RuleContext, work: Fields): boolean {
   const owner = findPerson(context.records, readLink(work.clientId));
-  return isOwnRecord(context, work) || (!work.companyId && isMember(context, owner?.companyId));
+  return isOwnRecord(context, work) || (!work.companyId && isMemberOf(context, owner?.companyId));
 }
 
 /** An id as the app takes it from a record: with blanks around it, or in a list, it still leads there. */

@@ -1,5 +1,5 @@
 import { adminMay } from '@/backend/access/administrators';
-import { isActiveMember, isSelf } from '@/backend/access/callers';
+import { isActiveMemberOf, isSelf } from '@/backend/access/callers';
 import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import { isOwnEmail, isOwnName } from '@/backend/access/mentions';
 import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/access/ownership';
@@ -76,7 +76,7 @@ export const CLIENT_THREAD_RULES: RecordRuleTable = {
 function opensThread(context: RuleContext, next: Fields): boolean {
   const start = { ...CLIENT_WROTE, clientId: context.caller?.uid, status: 'open', priority: 'normal' };
   return (
-    isActiveMember(context, next.companyId) &&
+    isActiveMemberOf(context, next.companyId) &&
     changesOnly(next, start, OPENING) &&
     isOwnName(context, next.clientName) &&
     isOwnEmail(context, next.clientEmail) &&

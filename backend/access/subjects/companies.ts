@@ -1,6 +1,12 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import { isActiveMember, isFullAccessMember, isMember, isSelf, isStaff } from '@/backend/access/callers';
+import {
+  isActiveMemberOf,
+  isFullAccessMemberOf,
+  isMemberOf,
+  isSelf,
+  isStaff,
+} from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
@@ -45,12 +51,12 @@ export const COMPANY_RULES: RecordRuleTable = {
     // A record that is missing can be begun by any member, but not with recipients whom he couldn't add.
     create: (context, next) =>
       adminMay.companies.write(context) ||
-      (isActiveMember(context, context.ids.companyId) &&
+      (isActiveMemberOf(context, context.ids.companyId) &&
         changesOnly(next, {}, NEW_COMPANY) &&
         mayChangeList(context, next.notificationRecipients ?? [], [])),
     update: (context, next, previous) =>
       adminMay.companies.write(context) ||
-      (isActiveMember(context, context.ids.companyId) &&
+      (isActiveMemberOf(context, context.ids.companyId) &&
         (changesOnly(next, previous, CONTACT_FIELDS) ||
           (changesOnly(next, previous, { notificationRecipients: 'entries', updatedAt: 'time' }) &&
             mayChangeList(context, next.notificationRecipients, previous.notificationRecipients)))),
@@ -71,12 +77,12 @@ export const COMPANY_RULES: RecordRuleTable = {
 
 /** Staff too: what they submit is e-mailed to the company's recipients. */
 function worksWith(context: RuleContext): boolean {
-  return isStaff(context) || isMember(context, context.ids.companyId);
+  return isStaff(context) || isMemberOf(context, context.ids.companyId);
 }
 
 function mayReadRecipients(context: RuleContext): boolean {
   return (
-    adminMay.recipients.list(context) || isStaff(context) || isActiveMember(context, context.ids.companyId)
+    adminMay.recipients.list(context) || isStaff(context) || isActiveMemberOf(context, context.ids.companyId)
   );
 }
 
@@ -85,8 +91,8 @@ function mayTouchRecipient(context: RuleContext, entry: Fields): boolean {
   const { companyId } = context.ids;
   return (
     adminMay.recipients.write(context) ||
-    isFullAccessMember(context, companyId) ||
-    (isActiveMember(context, companyId) && context.caller !== null && isOwnEntry(entry, context.caller))
+    isFullAccessMemberOf(context, companyId) ||
+    (isActiveMemberOf(context, companyId) && context.caller !== null && isOwnEntry(entry, context.caller))
   );
 }
 
@@ -95,7 +101,7 @@ function mayTouchRecipient(context: RuleContext, entry: Fields): boolean {
  * one person, with everything that any of them receives.
  */
 function mayStoreRecipient(context: RuleContext, entry: Fields): boolean {
-  if (adminMay.recipients.write(context) || isFullAccessMember(context, context.ids.companyId)) return true;
+  if (adminMay.recipients.write(context) || isFullAccessMemberOf(context, context.ids.companyId)) return true;
   const { userId, visibilityTier, categories } = entry;
   return (
     mayTouchRecipient(context, entry) &&

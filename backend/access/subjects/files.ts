@@ -3,9 +3,9 @@ import {
   findClient,
   findPerson,
   isActiveClient,
-  isActiveMember,
+  isActiveMemberOf,
   isAdmin,
-  isFullAccessMember,
+  isFullAccessMemberOf,
   isSelf,
   isStaff,
 } from '@/backend/access/callers';
@@ -79,11 +79,11 @@ function mayAttach(context: FileContext): boolean {
 /** The files are stored before the request is, under the id of whoever raises it; colleagues may add to them later. */
 function isOwnFolder(context: RuleContext): boolean {
   const { clientId } = context.ids;
-  return isActiveMember(context, findPerson(context.records, clientId)?.companyId ?? clientId);
+  return isActiveMemberOf(context, findPerson(context.records, clientId)?.companyId ?? clientId);
 }
 
 function seesOffers(context: RuleContext): boolean {
-  return isFullAccessMember(context, findClient(context)?.companyId);
+  return isFullAccessMemberOf(context, findClient(context)?.companyId);
 }
 
 /** The consultancy's scope and plan lie in the same folder. What was offered stays as it is. */

@@ -1,5 +1,5 @@
 import { adminMay } from '@/backend/access/administrators';
-import { isActiveMember, isFullAccessMember, isSelf, isStaff } from '@/backend/access/callers';
+import { isActiveMemberOf, isFullAccessMemberOf, isSelf, isStaff } from '@/backend/access/callers';
 import { changesOnly, fieldsOf } from '@/backend/access/fields';
 import { isOwnWork } from '@/backend/access/mentions';
 import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/access/ownership';
@@ -204,8 +204,8 @@ function isForCaller(context: RuleContext, { staffId }: Fields): boolean {
 /** Clients only for their own company, and no longer once they have left it. Money is for those who may see it. */
 function mayReport(context: RuleContext, event: Fields): boolean {
   if (adminMay.emails.write(context)) return true;
-  if (normalizeWord(event.category) === 'commercial') return isFullAccessMember(context, event.companyId);
-  return isActiveMember(context, event.companyId) || followsOwnActivity(context, event);
+  if (normalizeWord(event.category) === 'commercial') return isFullAccessMemberOf(context, event.companyId);
+  return isActiveMemberOf(context, event.companyId) || followsOwnActivity(context, event);
 }
 
 /** In whatever state the activity is: the event follows its submission. */
