@@ -32,6 +32,8 @@ export async function slowestPress(name: string, element: Locator): Promise<Figu
   const page = element.page();
   const press = await aimAt(element);
   await comeToRest(page);
+  // What the openings before have left behind: the browser would clear it away under one of the presses.
+  await page.requestGC();
   const watch = await watchPresses(page);
   const speedUp = await slowDown(page);
   for (const end = performance.now() + TWO_SIGNALS_MS; performance.now() < end;) {
