@@ -17,25 +17,14 @@ export function prepareClientNotification(
   notificationId = drawId(),
 ): PreparedNotice {
   const record = buildClientNotice(notice, serverTimestamp());
-  const { type, title, body, actionType, documentTitle, documentUrl, metadata } = record;
   const event = prepareClientNotificationEvent({
-    requestId: record.requestId,
-    projectId: record.projectId,
-    jobId: record.jobId,
-    taskId: record.taskId,
-    concernId: record.concernId,
-    actionType,
-    documentTitle,
+    ...record,
     route: findClientNoticeAddress(record),
     notificationId,
     companyId: record.companyId || record.clientId,
-    type,
-    title,
-    body,
     restrictedBody: notice.restrictedBody,
     forOthers: notice.forOthers,
-    payload: { ...metadata, documentUrl },
-    metadata,
+    payload: { ...record.metadata, documentUrl: record.documentUrl },
   });
   return prepareNotice(`client_notifications/${notificationId}`, record, event);
 }

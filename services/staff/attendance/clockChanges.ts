@@ -38,10 +38,12 @@ export function buildClockOut(step: ClockStep, report: ReturnType<typeof buildRe
   };
 }
 
-interface ClockReport {
-  note?: OptionalText;
-  attachments?: readonly CollaborationAttachment[];
+export interface ClockReport {
   issueTags?: readonly string[];
+  /** Required with a serious tag. */
+  note?: OptionalText;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
 }
 
 /** What a staff member has to say when clocking out. */

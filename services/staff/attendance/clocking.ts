@@ -1,6 +1,5 @@
 import { serverTimestamp, type DocumentReference, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
-import type { CollaborationAttachment } from '@/records/files/attachments';
 import { markIn, REPEATABLE } from '@/records/marks';
 import { Refusal } from '@/records/refusals';
 import { changeRecords, drawId } from '@/records/writes';
@@ -12,7 +11,12 @@ import {
   buildEmptyDay,
   type AttendanceRecord,
 } from '@/services/staff/attendance/attendanceRecord';
-import { buildClockIn, buildClockOut, buildReport } from '@/services/staff/attendance/clockChanges';
+import {
+  buildClockIn,
+  buildClockOut,
+  buildReport,
+  type ClockReport,
+} from '@/services/staff/attendance/clockChanges';
 import { tellOfClockStep, type ClockStep } from '@/services/staff/attendance/clockNotices';
 import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
@@ -28,12 +32,7 @@ export interface ClockIn {
   locationAudit?: AttendanceLocationAudit | null;
 }
 
-export interface ClockOut extends ClockIn {
-  issueTags?: readonly string[];
-  /** Required with a serious tag. */
-  note?: OptionalText;
-  /** Uploaded already. */
-  attachments?: readonly CollaborationAttachment[];
+export interface ClockOut extends ClockIn, ClockReport {
   /** Drawn once for each opened form. After a failure its next try stores what it says by then. */
   formId?: string;
 }

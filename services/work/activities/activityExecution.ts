@@ -1,6 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { waitWhileOnline } from '@/records/connection/behindActions';
-import { codeOf } from '@/records/errors';
+import { isDenied } from '@/records/errors';
 import { takeBackFile, uploadFile } from '@/records/files/uploads';
 import { hasEntry } from '@/records/marks';
 import { firstPress, type Press } from '@/records/presses';
@@ -69,7 +69,7 @@ async function recalculateForStaff(task: ScheduleTask, log: { deferred: string; 
     if (task.projectId) await readRecord(`projects/${task.projectId}`);
     await recalculateJobAndProjectCompletion(task);
   } catch (error) {
-    if (/(^|\/)permission-denied$/.test(codeOf(error))) console.info(log.deferred);
+    if (isDenied(error)) console.info(log.deferred);
     else console.warn(log.skipped, error);
   }
 }
