@@ -50,31 +50,43 @@ export interface AppUserProfile {
   updatedAt: string;
 }
 
-export function readProfile(id: string, stored: StoredProfile): AppUserProfile {
+type Membership = Pick<
+  AppUserProfile,
+  'id' | 'role' | 'companyId' | 'clientAccessTier' | 'isPrimaryCompanyUser' | 'isActive' | 'membershipStatus'
+>;
+
+/** The part of a profile on which rights depend. The access rules ask for it all the time. */
+export function readMembership(id: string, stored: StoredProfile): Membership {
   const role = normalizeUserRole(stored.role || 'client');
   const isClient = role === 'client';
   // A company has the id of the client who founded it.
   const companyId = textOrNull(stored.companyId) ?? (isClient ? id : null);
-  const phoneNumber = filledText(stored.phoneNumber);
-  const phone = filledText(stored.phone);
   return {
     id,
-    email: filledText(stored.email) ?? '',
-    fullName: filledText(stored.fullName) ?? '',
-    phoneNumber: phoneNumber ?? phone,
-    phone: phone ?? phoneNumber,
     role,
     companyId,
-    companyName: filledText(stored.companyName),
     clientAccessTier: readClientAccessTier(stored.clientAccessTier),
     isPrimaryCompanyUser:
       typeof stored.isPrimaryCompanyUser === 'boolean'
         ? stored.isPrimaryCompanyUser
         : isClient && companyId === id,
     isActive: stored.isActive !== false,
+    membershipStatus: stored.membershipStatus === 'removed' ? 'removed' : 'active',
+  };
+}
+
+export function readProfile(id: string, stored: StoredProfile): AppUserProfile {
+  const phoneNumber = filledText(stored.phoneNumber);
+  const phone = filledText(stored.phone);
+  return {
+    ...readMembership(id, stored),
+    email: filledText(stored.email) ?? '',
+    fullName: filledText(stored.fullName) ?? '',
+    phoneNumber: phoneNumber ?? phone,
+    phone: phone ?? phoneNumber,
+    companyName: filledText(stored.companyName),
     companyInviteCode: filledText(stored.companyInviteCode),
     createdViaInvite: stored.createdViaInvite === true,
-    membershipStatus: stored.membershipStatus === 'removed' ? 'removed' : 'active',
     removedFromCompanyAt: stored.removedFromCompanyAt ?? null,
     removedFromCompanyBy: filledText(stored.removedFromCompanyBy),
     photoURL: filledText(stored.photoURL),

@@ -4,7 +4,7 @@ import { type AdminAccess, readAdminAccess } from '@/company/access/adminAccess'
 import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
 import { canViewCommercialData, isActiveMember } from '@/company/access/commercialAccess';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
-import { type AppUserProfile, readProfile } from '@/company/profileRecord';
+import { type AppUserProfile, readMembership } from '@/company/profileRecord';
 
 /** A profile as the rules take it: what it still says of a former company opens nothing. */
 export interface Person extends Pick<
@@ -26,10 +26,10 @@ export function findPerson(records: RecordReader, uid: string | null | undefined
 }
 
 export function toPerson(id: string, data: Fields): Person {
-  const profile = readProfile(id, data);
+  const profile = readMembership(id, data);
   const { role, clientAccessTier, isPrimaryCompanyUser } = profile;
   const companyId = role === 'client' ? getCurrentUserCompanyId(profile) : '';
-  // Rules ask this all the time, and a copy of the whole profile takes several times as long.
+  // Rules ask this all the time, and a copy by spreading takes many times as long.
   return {
     id,
     role,
@@ -109,6 +109,10 @@ export function isActiveMemberOf(context: RuleContext, companyId: unknown): bool
 }
 
 /** Whoever may see amounts, quotations and bills, and answer them. */
+export function hasFullAccess(context: RuleContext): boolean {
+  return canViewCommercialData(findClient(context));
+}
+
 export function isFullAccessMemberOf(context: RuleContext, companyId: unknown): boolean {
-  return isMemberOf(context, companyId) && canViewCommercialData(findClient(context));
+  return isMemberOf(context, companyId) && hasFullAccess(context);
 }

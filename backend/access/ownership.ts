@@ -1,10 +1,4 @@
-import {
-  findClient,
-  findPerson,
-  isActiveClient,
-  isFullAccessMemberOf,
-  isMemberOf,
-} from '@/backend/access/callers';
+import { findClient, findPerson, hasFullAccess, isActiveClient, isMemberOf } from '@/backend/access/callers';
 import type { QueryFacts, RuleContext } from '@/backend/access/rules';
 import type { Fields, StoredRecord } from '@/backend/records';
 import { toRecordId } from '@/values/recordIds';
@@ -28,7 +22,7 @@ export function isActiveOwner(context: RuleContext, record: Fields): boolean {
 
 /** Whether a record is the client's own and he may see what is commercial about it, and answer it. */
 export function ownsWithFullAccess(context: RuleContext, record: Fields): boolean {
-  return isOwnRecord(context, record) && isFullAccessMemberOf(context, findClient(context)?.companyId);
+  return isOwnRecord(context, record) && hasFullAccess(context);
 }
 
 /** Whether a client may read a record, which can be gone: somebody of his company may just have deleted it. */

@@ -4,8 +4,7 @@ import { type Fields, type RecordChange, type RecordReader, serverTime } from '@
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/company/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/company/access/adminPermissions';
 import { normalizeText } from '@/values/text';
-import { normalizeUserRole } from '@/values/userRole';
-import type { UserRole } from '@/values/userRole';
+import { normalizeUserRole, type UserRole } from '@/values/userRole';
 
 // Whoever changes other people's accounts passes through here. Callers store their changes in the same step in which
 // they have checked them, without a pause between: two changes side by side could together lock everybody out.

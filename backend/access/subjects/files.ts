@@ -2,10 +2,10 @@ import { adminMay } from '@/backend/access/administrators';
 import {
   findClient,
   findPerson,
+  hasFullAccess,
   isActiveClient,
   isActiveMemberOf,
   isAdmin,
-  isFullAccessMemberOf,
   isSelf,
   isStaff,
 } from '@/backend/access/callers';
@@ -25,7 +25,7 @@ export const UPLOAD_RULES: FileRuleTable = {
   'request-attachments/{clientId}/{requestCode}/{name}': {
     read: (context) =>
       adminMay.requestFiles.get(context) ||
-      (isOwnFolder(context) && (seesOffers(context) || !isOffered(context))),
+      (isOwnFolder(context) && (hasFullAccess(context) || !isOffered(context))),
     upload: (context, file) =>
       (adminMay.requestFiles.write(context) || mayAttach(context)) && isDocument(file),
     delete: (context) => adminMay.requestFiles.write(context) || (mayAttach(context) && !isHandedIn(context)),
@@ -80,10 +80,6 @@ function mayAttach(context: FileContext): boolean {
 function isOwnFolder(context: RuleContext): boolean {
   const { clientId } = context.ids;
   return isActiveMemberOf(context, findPerson(context.records, clientId)?.companyId ?? clientId);
-}
-
-function seesOffers(context: RuleContext): boolean {
-  return isFullAccessMemberOf(context, findClient(context)?.companyId);
 }
 
 /** The consultancy's scope and plan lie in the same folder. What was offered stays as it is. */
