@@ -4,7 +4,6 @@ import { getVisibleDocuments } from '@/screens/client/shared/company/companyDocu
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf } from '@/screens/client/shared/delivery/companyWork';
 import { type OutputItem, toOutputItem } from '@/screens/client/shared/delivery/outputItems';
-import { getLatestUpdateText } from '@/services/work/activities/activityRecord';
 import {
   deriveOperationalJobStatus,
   derivePhaseStates,
@@ -58,7 +57,7 @@ export async function loadPhaseOverview(
     projectTitle: firstText(first?.projectTitle, 'Project'),
     status: deriveOperationalJobStatus(tasks),
     steps: steps.map((step) => ({ ...step, isLive: step === live })),
-    note: getLatestUpdateText(noted?.task),
+    note: firstText(noted?.task.notes, 'No update available.'),
     outputs,
   };
 }

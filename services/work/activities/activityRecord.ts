@@ -291,12 +291,6 @@ export function isTaskSubmittable(task: ScheduleTaskLike): boolean {
   return status !== 'submitted_for_review' && (status !== 'approved_completed' || isCorrectionPending(task));
 }
 
-/** The reason of an override that was taken back says nothing any more. */
-export function getLatestUpdateText(task: ScheduleTaskLike | null | undefined): string {
-  const reason = task?.manualStatusOverride === false ? '' : normalizeText(task?.statusOverrideReason);
-  return reason || normalizeText(task?.notes) || 'No update available.';
-}
-
 /** Everybody who is responsible for an activity, including the team's lead. */
 export function getAssignedStaffIds(task: ScheduleTaskLike | null | undefined): string[] {
   const others = [task?.assignedStaffId, task?.teamLeadId].map(normalizeText).filter(Boolean);

@@ -21,6 +21,7 @@ export function ActivityFields({ entries, onChange, example }: ActivityFieldsPro
       <TextField
         multiline
         label="Notes"
+        hint="Staff and the client read this note."
         placeholder="Short note for this Activity"
         value={entries.notes}
         onChangeText={(notes) => onChange({ notes })}

@@ -39,6 +39,7 @@ export function EditCard({ bench }: { bench: Workbench }) {
       <TextField
         multiline
         label="Activity notes"
+        hint="Staff and the client read this note."
         placeholder="Activity notes"
         style={fieldStyles.note}
         {...bench.bind('notes')}

@@ -46,6 +46,7 @@ export function OverrideCard({ bench }: { bench: Workbench }) {
       <TextField
         multiline
         label="Completion / override reason"
+        hint="Only administrators and staff read this."
         placeholder="Required reason for emergency override"
         style={fieldStyles.note}
         {...bench.bind('overrideReason')}

@@ -34,7 +34,11 @@ beforeAll(async () => {
     'projects/r/jobs/empty': { title: 'Survey' },
     'projects/foreign': { companyId: 'outsider' },
     'project_schedules/done': activity(-9, { completedAt: new Date(), notes: 'Went well.' }),
-    'project_schedules/late': activity(-5, { notes: 'Bring the pump.' }),
+    'project_schedules/late': activity(-5, {
+      notes: 'Bring the pump.',
+      manualStatusOverride: true,
+      statusOverrideReason: 'For administrators only.',
+    }),
     'project_schedules/later': activity(-2),
     'project_schedules/stray': activity(3, { jobId: 'deleted' }),
     'project_schedules/elsewhere': activity(1, { projectId: 'q', jobId: 'other' }),
