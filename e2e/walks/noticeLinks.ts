@@ -10,14 +10,13 @@ import {
   resolveClientNotificationRoute,
   resolveStaffNotificationRoute,
 } from '@/services/communication/notices/noticeRoutes';
-import { relabelClientFacingText } from '@/services/work/clientWording';
 import { keepFirstOfEach } from '@/values/listOrder';
 import { firstText } from '@/values/text';
 
 const INBOXES = {
-  admin: { as: 'superAdmin', findTarget: resolveAdminNotificationRoute, word: String },
-  staff: { as: 'fieldStaff', findTarget: resolveStaffNotificationRoute, word: String },
-  client: { as: 'founder', findTarget: resolveClientNotificationRoute, word: relabelClientFacingText },
+  admin: { as: 'superAdmin', findTarget: resolveAdminNotificationRoute },
+  staff: { as: 'fieldStaff', findTarget: resolveStaffNotificationRoute },
+  client: { as: 'founder', findTarget: resolveClientNotificationRoute },
 } as const;
 
 /** Every kind of notice, and every link in an e-mail, leads to a page that shows what it is about. */
@@ -62,7 +61,7 @@ async function followNotices(
   audience: NotificationAudience,
   written: Written[],
 ) {
-  const { as, findTarget, word } = INBOXES[audience];
+  const { as, findTarget } = INBOXES[audience];
   const notices = keepFirstOfEach(
     written.filter(({ kind, data }) => kind.startsWith(audience) && !isPlainBroadcast(data)),
     ({ data, about }) => JSON.stringify([findTarget(data), about]),
@@ -77,7 +76,7 @@ async function followNotices(
     // Read, or it would pop up; and new, since administrators have more than notices in their feed.
     await records.commit([{ set: path, data: { ...data, read: true, createdAt: new Date() } }]);
     await page.goto(new URL('/notifications', page.url()).href);
-    const row = page.getByRole('button', { name: word(firstText(data.message, data.body)) }).first();
+    const row = page.getByRole('button', { name: firstText(data.message, data.body) }).first();
     const button = await row.elementHandle();
     // Waits until the inbox has gone: it names the subject too, and would be taken for the page.
     const openRow = () => row.click().then(() => button.waitForElementState('hidden'));

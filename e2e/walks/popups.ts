@@ -33,12 +33,12 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
     await client.waitForTimeout(300);
   }
 
-  await tell('Quotation Sent');
-  await see(client, 'Quotation Sent');
+  await tell('Quote Sent');
+  await see(client, 'Quote Sent');
   await client.waitForTimeout(500);
   await screenshot(client, 'phone');
   await client.keyboard.press('Escape');
-  await client.getByText('Quotation Sent').waitFor({ state: 'detached' });
+  await client.getByText('Quote Sent').waitFor({ state: 'detached' });
 
   await tell('Quotation Approved');
   await see(colleague, 'Quotation Approved');
@@ -59,10 +59,10 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
     .first()
     .waitFor();
   await backend.records.commit([{ update: request, data: { title: 'Audit of both tank farms' } }]);
-  await tell('Quotation Updated');
-  await see(colleague, 'Quotation Updated');
+  await tell('Quote Updated');
+  await see(colleague, 'Quote Updated');
   await colleague.waitForTimeout(500);
-  await colleague.getByText('Quotation Updated').click();
+  await colleague.getByText('Quote Updated').click();
   await colleague.getByText('Audit of both tank farms').first().waitFor({ timeout: 5000 });
 };
 

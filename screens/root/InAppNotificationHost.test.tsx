@@ -23,7 +23,7 @@ const quotation = {
   clientId: 'restricted',
   type: 'quotation',
   requestId: 'r1',
-  title: 'Quotation Sent',
+  title: 'Quote Sent',
   body: 'Amount: NGN 4,500,000.',
   read: false,
 };
@@ -59,20 +59,20 @@ test('what comes pops up once, hides amounts from whom they are hidden, and lead
   await openApp('restricted', 'client_notifications', { clientId: 'restricted' });
   await act(() => backend.put({ 'client_notifications/new': quotation }));
 
-  await screen.findByText('Quotation Sent');
+  await screen.findByText('Quote Sent');
   expect(screen.queryByText('Old')).toBeNull();
   expect(screen.queryByText(/NGN/)).toBeNull();
   // Whoever was about to press something else doesn't open it.
-  fireEvent.press(screen.getByText('Quotation Sent'));
+  fireEvent.press(screen.getByText('Quote Sent'));
   expect(mockNavigate).not.toHaveBeenCalled();
   await waitFor(() => {
-    fireEvent.press(screen.getByText('Quotation Sent'));
+    fireEvent.press(screen.getByText('Quote Sent'));
     expect(mockNavigate).toHaveBeenCalled();
   });
   expect(mockNavigate.mock.calls).toEqual([
     [{ pathname: '/(client)/quotation-review/[id]', params: { id: 'r1' } }],
   ]);
-  expect(screen.queryByText('Quotation Sent')).toBeNull();
+  expect(screen.queryByText('Quote Sent')).toBeNull();
   await waitFor(() => expect(backend.read('client_notifications/new')?.read).toBe(true));
 });
 

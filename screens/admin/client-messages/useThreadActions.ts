@@ -55,8 +55,8 @@ export function useThreadActions({ reload, change }: Loaded<ClientAdminMessage[]
 
   async function handleDelete(shown: ClientAdminMessage) {
     const isSure = await confirmAction({
-      title: 'Delete client message',
-      message: 'Remove this client message thread from the admin inbox?',
+      title: 'Delete conversation',
+      message: "Delete this conversation? The client's company loses it too. This can't be undone.",
       confirmText: 'Delete',
       destructive: true,
     });

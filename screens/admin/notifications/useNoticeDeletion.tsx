@@ -12,11 +12,11 @@ import { useAction } from '@/ui/useAction';
 type Pending = AdminFeedItem | 'all';
 
 const QUESTIONS = {
-  one: { title: 'Delete notification', message: 'Remove this admin notification?' },
+  one: { title: 'Delete notification', message: 'Remove this notification for all administrators?' },
   all: {
     title: 'Delete all admin notifications',
     message:
-      'This removes stored admin inbox notifications. Synthetic operational alerts may return until their source records are resolved.',
+      'This removes the stored notifications for all administrators. Entries about open work stay until that is done.',
   },
 };
 

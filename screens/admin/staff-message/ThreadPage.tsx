@@ -46,8 +46,7 @@ export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: Thre
   const lock = isDeleted ? DELETED : getReplyLock(data);
 
   async function askToDelete() {
-    const question = 'This will remove this grouped staff message thread from the admin inbox.';
-    if (await askAndDeleteThread(copies, question)) router.dismissTo(INBOX);
+    if (await askAndDeleteThread(copies)) router.dismissTo(INBOX);
   }
 
   return (

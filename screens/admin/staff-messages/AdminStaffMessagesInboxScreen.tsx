@@ -49,9 +49,7 @@ export function AdminStaffMessagesInboxScreen() {
   const { data, reload, refreshing, change } = threads;
 
   async function askToDelete({ id, copies }: AdminStaffThreadGroup) {
-    const question = 'This will remove the grouped copies of this staff message thread from the admin inbox.';
-    if (await askAndDeleteThread(copies, question))
-      await change((shown) => shown.filter((thread) => thread.id !== id));
+    if (await askAndDeleteThread(copies)) await change((shown) => shown.filter((thread) => thread.id !== id));
   }
 
   const stats = INBOX_VIEWS.map(({ key, label, helper, tone, icon, holds }) => ({

@@ -56,6 +56,10 @@ export function ClientNotificationsScreen() {
               <Text style={{ color: colors.muted }}>
                 {`${countOf(unread, 'unread alert')}. Open any row to jump to the related service, quote, activity, report, or file.`}
               </Text>
+              <Text kind="small" style={{ color: colors.muted }}>
+                Your company shares this inbox: what one of you reads or deletes is read or gone for
+                everybody.
+              </Text>
               <LiveStatus isPaused={(load.error ?? load.liveError) !== null} />
             </View>
             <NoticeList inbox={inbox} onOpen={open} onDelete={deleteOne} />

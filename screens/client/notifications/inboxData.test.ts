@@ -37,6 +37,27 @@ test('a restricted member finds no amount, and quotations that differ only by it
   expect(getNotificationDestinationLabel(found[0]!.notice)).toBe('Review Quote');
 });
 
+test('what people typed stays as it is, and the older sentences around it are in words for clients', () => {
+  const title = 'Output of boiler 2: quotation for task lights';
+  const texts = [
+    {
+      type: 'quotation',
+      title: 'Quotation Updated',
+      body: `Your quotation for ${title} has been sent. Amount: NGN 9.`,
+    },
+    { type: 'concern_update', title: 'Concern Resolved', body: `"${title}" has been resolved.` },
+    { type: 'broadcast', title: 'Concern Updated', body: title },
+  ].map((notice, index) => ({ ...notice, id: String(index), createdAt: at(9 - index) }));
+  const inbox = prepareInbox(texts, full);
+  expect(inbox.map(({ notice }) => [notice.title, getNotificationMessage(notice)])).toEqual([
+    ['Quote Updated', `Your quote for ${title} has been sent. Amount: NGN 9.`],
+    ['Issue Resolved', `"${title}" has been resolved.`],
+    ['Concern Updated', title],
+  ]);
+  expect(findNotices(inbox, 'all', 'your quote')).toHaveLength(1);
+  expect(findNotices(inbox, 'all', 'company update')).toHaveLength(1);
+});
+
 test.each([
   [
     { type: 'concern_update', actionType: 'open_request', concernId: 'c1', taskId: 't1' },

@@ -5,8 +5,11 @@ import { subscribeQueryAndConnection } from '@/records/liveSubscriptions';
 import { recordsIn } from '@/records/places';
 import type { Row } from '@/records/storedRecords';
 import {
+  getNotificationDestinationLabel,
+  getNotificationKindLabel,
+} from '@/screens/client/notifications/noticeLabels';
+import {
   getNotificationDedupeKey,
-  hideQuotationText,
   isClientQuotationNotificationType,
   isClientRequestNotificationType,
   isClientTaskNotificationType,
@@ -14,6 +17,7 @@ import {
   isNotificationUnread,
   orderInbox,
   prepareClientNotices,
+  showNoticeTo,
 } from '@/services/communication/notices/noticeList';
 import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
 import { groupBy } from '@/values/groupBy';
@@ -57,11 +61,15 @@ export function prepareInbox(
   stored: readonly Row<'client_notifications'>[],
   viewer: CommercialViewer | null,
 ): InboxNotice[] {
-  const doubles = groupBy(stored, (notice) => getNotificationDedupeKey(hideQuotationText(notice, viewer)));
+  const doubles = groupBy(stored, (notice) => getNotificationDedupeKey(showNoticeTo(viewer, notice)));
   return prepareClientNotices(stored, viewer, orderInbox).map((notice) => ({
     notice,
     storedIds: (doubles.get(getNotificationDedupeKey(notice)) ?? []).map(({ id }) => id),
-    searchText: toSearchText(...SEARCHED.map((field) => normalizeText(notice[field]))),
+    searchText: toSearchText(
+      ...SEARCHED.map((field) => normalizeText(notice[field])),
+      getNotificationKindLabel(notice),
+      getNotificationDestinationLabel(notice),
+    ),
   }));
 }
 
@@ -94,7 +102,6 @@ export const INBOX_FILTERS = [
 
 export type InboxFilter = (typeof INBOX_FILTERS)[number]['value'];
 
-/** Searches the notices' stored wording, which differs from what the rows show. */
 export function findNotices(inbox: readonly InboxNotice[], filter: InboxFilter, search: string) {
   const { matches } = INBOX_FILTERS.find(({ value }) => value === filter)!;
   return filterBySearch(inbox, search).filter(({ notice }) => matches(notice));

@@ -4,25 +4,16 @@ import {
   isClientTaskNotificationType,
 } from '@/services/communication/notices/noticeList';
 import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
-import { relabelClientFacingText } from '@/services/work/clientWording';
 import type { IconName } from '@/ui/Icon';
 import type { AdminTone } from '@/ui/theme/tones';
 import { firstText, normalizeWord } from '@/values/text';
 
 export function getNotificationTitle({ title }: NoticeLike): string {
-  return relabelClientNotificationText(title) || 'Notification';
+  return firstText(title, 'Notification');
 }
 
 export function getNotificationMessage({ message, body }: NoticeLike): string {
-  return (
-    relabelClientNotificationText(firstText(message, body)) || 'Open this notification for more details.'
-  );
-}
-
-function relabelClientNotificationText(text: unknown): string {
-  return relabelClientFacingText(text)
-    .replace(/\bReleased Reports and Files\b/g, 'Completed Files')
-    .replace(/\breleased reports and files\b/g, 'completed files');
+  return firstText(message, body, 'Open this notification for more details.');
 }
 
 export function getNotificationKindLabel(notice: NoticeLike): string {

@@ -81,11 +81,13 @@ export function useClientInbox() {
     (error) => console.warn('Mark all notifications read error:', error),
   );
 
-  async function deleteOne({ storedIds }: InboxNotice) {
+  async function deleteOne({ notice, storedIds }: InboxNotice) {
     if (stopFormerMember(profile)) return;
     const isDeleted = await askAndDelete({
       title: 'Delete notification',
-      message: 'Remove this notification from your inbox?',
+      message: notice.companyId
+        ? 'Remove this notification for your whole company?'
+        : 'Remove this notification from your inbox?',
       run: () => deleteNotifications('client', storedIds),
       failed: ['Error', 'Could not delete this notification.'],
       logAs: 'Delete client notification error:',
@@ -100,7 +102,7 @@ export function useClientInbox() {
     const shown = (data ?? []).filter(({ companyId }) => companyId === scope.companyId).map(({ id }) => id);
     const isDeleted = await askAndDelete({
       title: 'Delete all notifications',
-      message: 'This will remove all notifications for your company inbox.',
+      message: 'This removes all notifications for your whole company.',
       confirmText: 'Delete all',
       run: () => deleteNotifications('client', shown),
       failed: ['Error', 'Could not delete all notifications.'],

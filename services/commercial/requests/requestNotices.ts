@@ -61,7 +61,7 @@ export function buildRequestNotice(
 }
 
 export function describeQuotationNews(request: ProjectRequestLike & { id: string }, isResend: boolean) {
-  const what = isAdminCreatedRequest(request) ? 'Proposal & Quotation' : 'Quotation';
+  const what = isAdminCreatedRequest(request) ? 'Proposal & Quote' : 'Quote';
   return {
     title: `${what} ${isResend ? 'Updated' : 'Sent'}`,
     actionType: 'open_quotation',
@@ -81,7 +81,7 @@ export function tellOfQuotation(
     type: 'quotation',
     message: isAdminCreatedRequest(request)
       ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
-      : `Your quotation for ${title} has been sent. Amount: ${currency} ${formatAmountWithCommas(amount)}.`,
+      : `Your quote for ${title} has been sent. Amount: ${currency} ${formatAmountWithCommas(amount)}.`,
   };
 }
 

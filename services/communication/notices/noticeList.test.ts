@@ -1,7 +1,7 @@
 import {
   dedupeNotifications,
   getClientNotificationPriorityRank,
-  hideQuotationText,
+  showNoticeTo,
 } from '@/services/communication/notices/noticeList';
 import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
 
@@ -29,17 +29,17 @@ test.each<[rank: number, notice: NoticeLike]>([
 });
 
 test('amounts are for members of full access', () => {
-  const notice = { type: 'quotation', title: 'Quotation Sent', message: 'Amount: NGN 1', requestId: 'r1' };
+  const notice = { type: 'quotation', title: 'Quote Sent', message: 'Amount: NGN 1', requestId: 'r1' };
   const member = { role: 'client', clientAccessTier: 'full_access' };
-  expect(hideQuotationText(notice, member)).toBe(notice);
-  expect(hideQuotationText({ ...notice, type: 'project' }, null)).toMatchObject({ message: 'Amount: NGN 1' });
+  expect(showNoticeTo(member, notice)).toEqual(notice);
+  expect(showNoticeTo(null, { ...notice, type: 'project' })).toMatchObject({ message: 'Amount: NGN 1' });
   for (const viewer of [
     null,
     { ...member, clientAccessTier: 'restricted_access' },
     { ...member, isActive: false },
   ]) {
-    const hidden = hideQuotationText(notice, viewer);
-    expect(hidden).toMatchObject({ title: 'Quotation Sent', requestId: 'r1', actionType: 'open_request' });
+    const hidden = showNoticeTo(viewer, notice);
+    expect(hidden).toMatchObject({ title: 'Quote Sent', requestId: 'r1', actionType: 'open_request' });
     expect(JSON.stringify(hidden)).not.toContain('NGN');
   }
 });

@@ -1,8 +1,9 @@
 import { canApproveQuotation, type CommercialViewer } from '@/company/access/commercialAccess';
 import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
 import { keepFirstOfEach } from '@/values/listOrder';
+import { lookUp } from '@/values/lookUp';
 import { readClientDate } from '@/values/shownDates';
-import { normalizeText, normalizeWord } from '@/values/text';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // How people see their notices: each once, what waits for them first, and amounts only with the right to them.
 
@@ -83,15 +84,44 @@ export function getClientNotificationPriorityRank(notice: NoticeLike): number {
   return kinds.indexOf(true) - (isNotificationRead(notice) ? 0 : 50);
 }
 
-const HIDDEN_QUOTATION = 'A quotation update is available. Open the service details for the latest status.';
+/** Older notices were written in administrators' words. Their titles were the app's own. */
+const OLDER_TITLES: Record<string, string> = {
+  'Quotation Sent': 'Quote Sent',
+  'Quotation Updated': 'Quote Updated',
+  'Proposal & Quotation Sent': 'Proposal & Quote Sent',
+  'Proposal & Quotation Updated': 'Proposal & Quote Updated',
+  'Concern Raised by Tavrel': 'Issue Raised by Tavrel',
+  'Concern Acknowledged': 'Issue Acknowledged',
+  'Concern Resolved': 'Issue Resolved',
+  'Concern Update': 'Issue Update',
+  'Concern Updated': 'Issue Updated',
+  'Job updated': 'A work phase was updated',
+  'Task updated': 'A work activity was updated',
+};
+/** The title of the request follows, which stays as it was typed. */
+const OLDER_QUOTATION = /^Your quotation for (?=[^]* has been sent\. Amount: )/;
+
+function reword<Notice extends NoticeLike>(notice: Notice): Notice {
+  const { type, title, message, body } = notice;
+  // An administrator has typed all of it.
+  if (type === 'broadcast' || type === 'document') return notice;
+  const newTitle = lookUp(OLDER_TITLES, normalizeText(title));
+  if (!newTitle && !isClientQuotationNotificationType(type)) return notice;
+  const text = firstText(message, body).replace(OLDER_QUOTATION, 'Your quote for ');
+  return { ...notice, title: newTitle ?? title, message: text };
+}
+
+const HIDDEN_QUOTATION = 'A quote update is available. Open the service details for the latest status.';
 
 /**
- * The notice as this client may read it. A quotation's amount is part of the text, which is the same for all members.
+ * The notice as this client may read it, in clients' words. A quotation's amount is part of the text, which is the same for
+ * all members.
  */
-export function hideQuotationText<Notice extends NoticeLike>(
-  notice: Notice,
+export function showNoticeTo<Notice extends NoticeLike>(
   viewer: CommercialViewer | null | undefined,
+  stored: Notice,
 ): Notice {
+  const notice = reword(stored);
   if (canApproveQuotation(viewer) || !isClientQuotationNotificationType(notice.type)) return notice;
   return {
     ...notice,
@@ -111,7 +141,7 @@ export function prepareClientNotices<Notice extends NoticeLike>(
   viewer: CommercialViewer | null | undefined,
   order: (notices: Notice[]) => Notice[],
 ): Notice[] {
-  return dedupeNotifications(order(notices.map((notice) => hideQuotationText(notice, viewer))));
+  return dedupeNotifications(order(notices.map((notice) => showNoticeTo(viewer, notice))));
 }
 
 /** Newest first. */

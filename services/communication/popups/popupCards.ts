@@ -2,7 +2,7 @@ import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
 import { canApproveQuotation, type CommercialViewer } from '@/company/access/commercialAccess';
 import type { Row } from '@/records/storedRecords';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { hideQuotationText, isNotificationRead } from '@/services/communication/notices/noticeList';
+import { isNotificationRead, showNoticeTo } from '@/services/communication/notices/noticeList';
 import type { NoticeLike, NotificationAudience } from '@/services/communication/notices/noticeRecords';
 import {
   resolveAdminNotificationRoute,
@@ -174,7 +174,7 @@ function describeNotice(
   if (isNotificationRead(notice)) return null;
   // A broadcast writes a notice for each member, and each member receives those of the whole company.
   if (notice.relatedBroadcastId && notice.clientId !== viewer.id) return null;
-  const { title, message, body } = audience === 'client' ? hideQuotationText(notice, viewer) : notice;
+  const { title, message, body } = audience === 'client' ? showNoticeTo(viewer, notice) : notice;
   return {
     kicker: 'New update',
     title: normalizeText(title) || 'New notification',

@@ -20,22 +20,22 @@ export function tellOfNewConcern(concern: {
   requiresClientAction: boolean;
 }) {
   return {
-    title: concern.requiresClientAction ? 'Client Action Required' : 'Concern Raised by Tavrel',
+    title: concern.requiresClientAction ? 'Client Action Required' : 'Issue Raised by Tavrel',
     body: `${concern.subject}: ${concern.message}`,
   };
 }
 
 const STATUS_TEXTS: Record<ConcernStatus, { title: string; text: string }> = {
-  resolved: { title: 'Concern Resolved', text: 'has been resolved by the Tavrel team.' },
-  acknowledged: { title: 'Concern Acknowledged', text: 'has been acknowledged and is now under review.' },
-  open: { title: 'Concern Updated', text: 'has been opened again.' },
+  resolved: { title: 'Issue Resolved', text: 'has been resolved by the Tavrel team.' },
+  acknowledged: { title: 'Issue Acknowledged', text: 'has been acknowledged and is now under review.' },
+  open: { title: 'Issue Updated', text: 'has been opened again.' },
 };
 
 /** What a client is told when an administrator has set another status, replied, or both. */
 export function tellOfConcernUpdate(concern: string, status: ConcernStatus | undefined, answer: string) {
   const { title, text } = status
     ? STATUS_TEXTS[status]
-    : { title: 'Concern Updated', text: answer ? 'has a new answer from Tavrel.' : 'has been updated.' };
+    : { title: 'Issue Updated', text: answer ? 'has a new answer from Tavrel.' : 'has been updated.' };
   return { title, body: [`"${concern}"`, text, answer].filter(Boolean).join(' ') };
 }
 

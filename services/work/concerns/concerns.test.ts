@@ -105,7 +105,7 @@ test('an administrator raises a concern and the client is told', async () => {
   const other = await raise({ requiresClientAction: false });
   // Its e-mail asks for nothing either.
   expect(noticesAbout(other)).toMatchObject([
-    { title: 'Concern Raised by Tavrel', metadata: { emailEventType: 'concern_raised' } },
+    { title: 'Issue Raised by Tavrel', metadata: { emailEventType: 'concern_raised' } },
   ]);
 });
 
@@ -215,7 +215,7 @@ test.each<[ConcernStatus, string | undefined, object]>([
     'resolved',
     'All done.',
     {
-      title: 'Concern Resolved',
+      title: 'Issue Resolved',
       body: '"Gate" has been resolved by the Tavrel team. All done.',
       metadata: { emailEventType: 'concern_resolved', status: 'resolved' },
     },
@@ -224,12 +224,12 @@ test.each<[ConcernStatus, string | undefined, object]>([
     'acknowledged',
     undefined,
     {
-      title: 'Concern Acknowledged',
+      title: 'Issue Acknowledged',
       body: '"Gate" has been acknowledged and is now under review.',
       metadata: { emailEventType: 'concern_updated' },
     },
   ],
-  ['open', ' ', { title: 'Concern Updated', body: '"Gate" has been opened again.' }],
+  ['open', ' ', { title: 'Issue Updated', body: '"Gate" has been opened again.' }],
 ])('the client reads that his concern is %s', async (status, adminResponse, notice) => {
   await signInAs('admin');
   const id = `told-${status}`;
@@ -248,7 +248,7 @@ test('an answer is stored with its notice or not at all', async () => {
   expect(stored(id)).toEqual(update.concern);
 
   await updateConcernAsAdmin({ ...update, status: 'resolved' });
-  expect(noticesAbout(id).filter(({ title }) => title === 'Concern Resolved')).toMatchObject([
+  expect(noticesAbout(id).filter(({ title }) => title === 'Issue Resolved')).toMatchObject([
     { body: '"Site access" has been resolved by the Tavrel team. We got in.' },
   ]);
   expect(stored(id).responseHistory).toHaveLength(2);

@@ -31,7 +31,7 @@ interface RecipientChoiceProps {
 /** The one person whom a new conversation is with, found by typing. */
 export function RecipientChoice({ audience, selected, disabled, onSelect }: RecipientChoiceProps) {
   const { colors } = useAppTheme();
-  const { one, many, searched, listRecipients } = AUDIENCES[audience];
+  const { one, many, readers, searched, listRecipients } = AUDIENCES[audience];
   const [search, setSearch] = useState('');
   const withContacts = useAdminAccess().hasPermission('clients_contacts');
   const recipients = useLoad(['message-recipients', audience, withContacts], listRecipients);
@@ -46,7 +46,7 @@ export function RecipientChoice({ audience, selected, disabled, onSelect }: Reci
       <View>
         <Text kind="label" style={styles.strong}>{`Send to ${one}`}</Text>
         <Text kind="caption" style={quiet}>
-          This person will see the message in their Tavrel inbox.
+          {readers}
         </Text>
       </View>
       <SearchField

@@ -29,6 +29,8 @@ interface Audience {
   one: string;
   many: string;
   searched: string;
+  /** Who gets the conversation, as the form says before anything is typed. */
+  readers: string;
   listRecipients: () => Promise<Recipient[]>;
   createThread: (recipient: Recipient, opening: Opening) => Promise<string>;
 }
@@ -38,6 +40,8 @@ export const AUDIENCES: Record<MessageAudience, Audience> = {
     one: 'client',
     many: 'clients',
     searched: 'clients or companies',
+    readers:
+      "Everybody at the client's company can read this conversation, and its subject goes out by e-mail.",
     async listRecipients() {
       const { clients } = await getVisibleClientDirectory();
       return clients
@@ -57,6 +61,7 @@ export const AUDIENCES: Record<MessageAudience, Audience> = {
     one: 'staff member',
     many: 'staff members',
     searched: 'staff',
+    readers: 'Only this person and administrators can read this conversation.',
     async listRecipients() {
       return (await getActiveStaffOptions()).map(({ id, displayName, email }) => ({
         id,

@@ -2,11 +2,11 @@ import { deleteStaffMessagesForAdmin } from '@/services/staff/threads/adminActio
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { askAndDelete } from '@/ui/dialogs/askAndDelete';
 
-/** Deletes every copy of a thread. `ofSeveral` is the question when there are several. */
-export function askAndDeleteThread(copies: readonly StaffMessage[], ofSeveral: string): Promise<boolean> {
+/** Deletes every copy of a thread. */
+export function askAndDeleteThread(copies: readonly StaffMessage[]): Promise<boolean> {
   return askAndDelete({
-    title: 'Delete staff message',
-    message: copies.length > 1 ? ofSeveral : 'This will remove this staff message from the admin inbox.',
+    title: 'Delete conversation',
+    message: "Delete this conversation? The staff member loses it too. This can't be undone.",
     run: () => deleteStaffMessagesForAdmin(copies),
     failed: ['Error', 'Could not delete this staff message.'],
     logAs: 'Delete staff message error:',

@@ -127,7 +127,7 @@ function showRequests(
 
 /**
  * Hides the text of a notice whose title is about a quotation or billing from members who may not see those.
- * `hideQuotationText` goes by the notice's type instead, and has a different text.
+ * `showNoticeTo` goes by the notice's type instead, and has a different text.
  */
 function showNotice(
   notice: Row<'client_notifications'>,
