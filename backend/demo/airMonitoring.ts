@@ -10,7 +10,6 @@ const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
 const AIR_MONITORING: DemoProject = {
   ...toRecordIds('air-monitoring'),
   title: 'Air quality monitoring, Sapele mill',
-  category: 'Air Quality Studies',
   begun: -30,
 };
 

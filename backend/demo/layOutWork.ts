@@ -2,7 +2,6 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import type { DemoRequest } from '@/backend/demo/requests';
 import { dayAt } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
-import { findWorkstreamCategory } from '@/services/commercial/requests/requestTypes';
 import { buildActivity } from '@/services/work/activities/activityPlan';
 import {
   type ActivityChange,
@@ -45,8 +44,6 @@ export interface DemoProject {
   requestId: string;
   projectId: string;
   title: string;
-  /** The workstream of its activities. */
-  category: string | undefined;
   /** Days from today. */
   begun: number;
   /** The company that makes palm oil unless given. */
@@ -103,8 +100,7 @@ export interface WorkPhase {
 /** The project that came of a request. */
 export function toDemoProject(request: DemoRequest): DemoProject {
   const { requestId, projectId, title, begun, companyId, author } = request;
-  const category = findWorkstreamCategory(request.offered.type)?.title;
-  return { requestId, projectId, title, category, begun, owner: { companyId, clientId: author.uid } };
+  return { requestId, projectId, title, begun, owner: { companyId, clientId: author.uid } };
 }
 
 /** What a live project and its request store about the state of the work. */
@@ -135,7 +131,7 @@ export function layOutWork(
   phases: WorkPhase[],
   evidence: Record<string, StoredEvidence> = {},
 ) {
-  const { requestId, projectId, title: projectTitle, category = null, owner = OWNER } = project;
+  const { requestId, projectId, title: projectTitle, owner = OWNER } = project;
   const begun = { createdAt: dayAt(now, project.begun).toDate(), updatedAt: dayAt(now, -1).toDate() };
 
   function activity(phase: WorkPhase, { staff = [], steps, ...plan }: Activity, id: string) {
@@ -166,7 +162,7 @@ export function layOutWork(
         return { stepDay, change };
       }),
     ];
-    const created = { ...buildActivity(place, planned, begun.createdAt), category, ...begun };
+    const created = { ...buildActivity(place, planned, begun.createdAt), ...begun };
     return changes.reduce<ScheduleTaskLike>((stored, { stepDay, change }, index) => {
       const at = dayAt(now, Math.min(stepDay, -1), `${10 + index}:15`).toDate();
       const task = normalizeScheduleTask(stored);

@@ -55,11 +55,7 @@ export const renewals: DemoSubject = (now) => {
     { ...FIRST, title: TITLE, begun: -60, days: [-55, -54, -43, -39] },
     { ...RENEWAL, title: cycle.generatedTitle, begun: -30, days: [-25, -24, -9, 2] },
   ].map(({ days, ...project }) =>
-    layOutWork(
-      now,
-      { ...project, category: 'Environmental Studies' },
-      planWork(project.projectId.replace('project', 'phase'), days),
-    ),
+    layOutWork(now, project, planWork(project.projectId.replace('project', 'phase'), days)),
   );
   const { status } = work[1]!;
   return {

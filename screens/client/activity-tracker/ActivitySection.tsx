@@ -36,9 +36,9 @@ export function ActivitySection({ title, subtitle, items, drawn }: ActivitySecti
   );
 }
 
-function ActivityRow({ task, status, projectTitle }: ListedActivity) {
+function ActivityRow({ task, status, projectTitle, workstream }: ListedActivity) {
   const { colors } = useAppTheme();
-  const place = [projectTitle, normalizeText(task.jobTitle), firstText(task.category, 'Activity')];
+  const place = [projectTitle, normalizeText(task.jobTitle), workstream.title];
   return (
     <LinkRow to={toActivity(task.id)} start={null}>
       <View style={styles.line}>

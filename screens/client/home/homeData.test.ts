@@ -52,13 +52,13 @@ test.each<[what: string, projects: Row<'projects'>[], shown: object, active: num
 
 test('the next activities follow the project on the slides, without those that are handed in', () => {
   const dashboard = build({
-    projects: [{ id: 'p' }],
+    projects: [{ id: 'p', requestType: 'Recycling' }],
     schedule: [
-      ...[3, 2, 1].map((days) => activity(`in ${days}`, days, { category: 'Air', jobTitle: 'Survey' })),
-      activity('today', 0, { category: 'Water' }),
+      ...[3, 2, 1].map((days) => activity(`in ${days}`, days, { jobTitle: 'Survey' })),
+      activity('today', 0, { projectId: 'gone' }),
       activity('in review', -2, { executionStatus: 'submitted_for_review', scheduledTime: '8:00 AM' }),
-      activity('done', -9, { category: 'Air', status: 'completed' }),
-      activity('being corrected', -9, { category: 'Air', status: 'completed', correctionStatus: 'open' }),
+      activity('done', -9, { status: 'completed' }),
+      activity('being corrected', -9, { status: 'completed', correctionStatus: 'open' }),
       { id: 'whole project', projectId: 'p', scheduleType: 'project' },
     ],
   });
@@ -67,16 +67,15 @@ test('the next activities follow the project on the slides, without those that a
   expect(
     dashboard.serviceSummary.map(({ title, subtitle, progress }) => [title, subtitle, progress]),
   ).toEqual([
-    ['Air', '5 activities', 20],
-    ['Uncategorized', '1 activity', 0],
-    ['Water', '1 activity', 0],
+    ['Waste Management', '6 activities', 17],
+    ['Other services', '1 activity', 0],
   ]);
   expect(dashboard.upcomingActivities).toHaveLength(4);
   expect(buildHeroSlides(dashboard.highlightedProject, dashboard.upcomingActivities)).toMatchObject([
     { eyebrow: 'Project Dashboard' },
-    { eyebrow: 'Next Up', statusText: 'Correction open', progress: 40, category: 'Air' },
+    { eyebrow: 'Next Up', statusText: 'Correction open', progress: 40, category: 'Waste Management' },
     { eyebrow: 'Coming Soon', statusText: 'In progress', progress: 85 },
-    { eyebrow: 'Coming Soon', statusText: 'Scheduled', progress: 55, category: 'Survey - Air' },
+    { eyebrow: 'Coming Soon', statusText: 'Scheduled', progress: 55, category: 'Survey - Waste Management' },
   ]);
 });
 

@@ -64,7 +64,7 @@ export function buildClientHomeDashboard(
   profile: CommercialViewer | null,
 ): ClientHomeDashboard {
   const { projects } = records;
-  const activities = readHomeActivities(records.schedule);
+  const activities = readHomeActivities(records.schedule, projects);
   // The counters open these lists.
   const lists = listActivities({ projects, tasks: activities.map(({ record }) => record), today: '' });
   // What is handed in waits for Tavrel: nothing of it comes up.

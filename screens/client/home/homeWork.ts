@@ -7,6 +7,7 @@ import {
   isClientProjectActive,
   type ProjectLike,
 } from '@/services/commercial/projects/projectRecord';
+import { indexWorkstreams, type Workstream } from '@/services/commercial/projects/workstreams';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
@@ -20,6 +21,7 @@ import { firstText, normalizeText } from '@/values/text';
 
 export interface ClientHomeActivity {
   record: Row<'project_schedules'>;
+  workstream: Workstream;
   status: OperationalTaskStatus;
 }
 
@@ -44,6 +46,7 @@ export interface UpcomingActivity extends Scheduled {
 }
 
 export interface ServiceSummary {
+  /** Of the workstream. */
   id: string;
   title: string;
   subtitle: string;
@@ -70,10 +73,15 @@ const PROJECT_STATES = new Map([
 const OTHER_STATE = { rank: 2, statusText: 'Active', progress: 50 };
 
 /** In planned order. */
-export function readHomeActivities(schedule: readonly Row<'project_schedules'>[]): ClientHomeActivity[] {
+export function readHomeActivities(
+  schedule: readonly Row<'project_schedules'>[],
+  projects: readonly Row<'projects'>[],
+): ClientHomeActivity[] {
   const now = new Date();
+  const workstreamOf = indexWorkstreams(projects);
   return sortTasksBySchedule(schedule.filter(isProjectScheduleTask)).map((record) => ({
     record,
+    workstream: workstreamOf(record),
     status: deriveOperationalTaskStatus(record, { now }),
   }));
 }
@@ -117,12 +125,12 @@ function sortProjectsByPriority(projects: readonly Row<'projects'>[]): Row<'proj
     .map(({ project }) => project);
 }
 
-export function toUpcomingActivity({ record, status }: ClientHomeActivity): UpcomingActivity {
+export function toUpcomingActivity({ record, workstream, status }: ClientHomeActivity): UpcomingActivity {
   const { id } = record;
   return {
     id,
     title: firstText(record.title, 'Scheduled Activity'),
-    category: firstText(record.category, 'Task'),
+    category: workstream.title,
     jobTitle: normalizeText(record.jobTitle),
     status,
     scheduledDate: getClientTaskDateLabel(record, '') || NO_DEADLINE,
@@ -135,19 +143,19 @@ export function getCategoryLine({ jobTitle, category }: UpcomingActivity): strin
   return jobTitle ? `${jobTitle} - ${category}` : category;
 }
 
-/** The categories with the most activities. */
+/** The workstreams with the most activities. */
 export function summarizeServices(
   activities: readonly ClientHomeActivity[],
   count: number,
 ): ServiceSummary[] {
-  return [...groupBy(activities, ({ record }) => normalizeText(record.category) || 'Uncategorized')]
+  return [...groupBy(activities, ({ workstream }) => workstream.id)]
     .sort(([, one], [, other]) => other.length - one.length)
     .slice(0, count)
-    .map(([title, own], position) => {
+    .map(([id, own], position) => {
       const progress = toPercent(own.filter(({ status }) => status === 'completed').length, own.length);
       return {
-        id: `${title}-${position}`,
-        title,
+        id,
+        title: own[0]!.workstream.title,
         subtitle: countOf(own.length, 'activity', 'activities'),
         progressLabel: `${progress}% Completed`,
         progress,

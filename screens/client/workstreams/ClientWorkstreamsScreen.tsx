@@ -9,6 +9,7 @@ import {
   getLinkedWorkstreamId,
   loadRelatedActivities,
   type WorkstreamLink,
+  WORKSTREAMS,
 } from '@/screens/client/workstreams/workstreamsData';
 import { REQUEST_TYPE_OPTIONS, WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
 import { space } from '@/ui/layout';
@@ -24,7 +25,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 
 const FILTERS = [
   { value: ALL_WORKSTREAMS, label: 'All workstreams' },
-  ...WORKSTREAM_CATALOG.map(({ id, title }) => ({ value: id, label: title })),
+  ...WORKSTREAMS.map(({ id, title }) => ({ value: id, label: title })),
 ];
 
 /** The service catalogue, with the company's activities that belong to each part of it. */

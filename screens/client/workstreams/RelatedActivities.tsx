@@ -3,6 +3,7 @@ import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/workstreams/scheduleItems';
 import type { RelatedActivity } from '@/screens/client/workstreams/workstreamsData';
+import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
@@ -18,7 +19,6 @@ import { MetaChip } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { toStatusWords } from '@/values/statusWords';
 
 const ROWS_PER_STEP = 5;
 const ROWS_IN_SIGHT = 2;
@@ -75,13 +75,18 @@ function ActivityRow({ item }: { item: ClientScheduleItem }) {
     <LinkRow
       to={toActivity(item.id)}
       start={null}
-      end={<AdminStatusBadge label={toStatusWords(item.status)} tone={getStatusLook(item.status).tone} />}
+      end={
+        <AdminStatusBadge
+          label={getOperationalStatusLabel(item.status, 'client')}
+          tone={getStatusLook(item.status).tone}
+        />
+      }
     >
       <Text numberOfLines={2} style={styles.title}>
         {item.title || 'Scheduled task'}
       </Text>
       <Text kind="caption" numberOfLines={1} style={{ color: colors.muted }}>
-        {item.category || 'Activity'}
+        {item.workstream.title}
       </Text>
       <Text kind="caption" style={{ color: colors.soft }}>
         {formatItemSchedule(item)}

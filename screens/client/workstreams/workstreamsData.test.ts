@@ -1,4 +1,4 @@
-import { toScheduleItem } from '@/screens/client/workstreams/scheduleItems';
+import { toScheduleItems } from '@/screens/client/workstreams/scheduleItems';
 import {
   findActivities,
   findWorkstreams,
@@ -12,19 +12,26 @@ import { inDays } from '@/tests/days';
 const AIR = 'air-quality-studies';
 const NO_LINK: WorkstreamLink = { query: '', service: '' };
 
+const air = { projectId: 'air' };
 const activities = relateActivities(
-  [
-    { id: 'done', title: 'Stack Emission Monitoring, boiler', scheduledDate: inDays(-9), status: 'done' },
-    { id: 'undated', title: 'Audit' },
-    { id: 'afternoon', category: 'Air Quality Studies', scheduledDate: inDays(2), scheduledTime: '14:30' },
-    { id: 'morning', scheduledFor: inDays(2), status: 'in_progress' },
-    { id: 'in review', title: 'Boiler', scheduledDate: inDays(-1), executionStatus: 'submitted_for_review' },
-  ].map(toScheduleItem),
+  toScheduleItems(
+    [
+      { id: 'done', ...air, title: 'Boiler', scheduledDate: inDays(-9), status: 'done' },
+      { id: 'undated', projectId: 'own', title: 'Stack Emission Monitoring' },
+      { id: 'afternoon', ...air, category: 'Recycling', scheduledDate: inDays(2), scheduledTime: '14:30' },
+      { id: 'morning', projectId: 'gone', scheduledFor: inDays(2) },
+      { id: 'in review', ...air, scheduledDate: inDays(-1), executionStatus: 'submitted_for_review' },
+    ],
+    [
+      { id: 'air', requestType: 'Stack Emission Monitoring' },
+      { id: 'own', requestType: 'Recycling of bottles', requestTypeWasCustom: true },
+    ],
+  ),
 );
 
-test('activities stand by day and time, completed ones last, with a status that knows no review', () => {
+test('activities stand by day and time, completed ones last', () => {
   expect(activities.map(({ item }) => `${item.id}: ${item.status}`)).toEqual([
-    'in review: overdue',
+    'in review: in_review',
     'morning: scheduled',
     'afternoon: scheduled',
     'undated: scheduled',
@@ -33,11 +40,12 @@ test('activities stand by day and time, completed ones last, with a status that 
 });
 
 test.each<[workstream: string, term: string, ids: string[]]>([
-  [AIR, '', ['afternoon', 'done']],
+  [AIR, '', ['in review', 'afternoon', 'done']],
   [AIR, ' BOILER', ['done']],
-  // Its title, "Audit", is contained in that workstream's subtitle.
-  ['environmental-studies', '', ['undated']],
-  ['unknown', 'boiler', ['in review', 'done']],
+  ['waste-management', '', []],
+  // A service of the client's own wording, and a project that is gone.
+  ['other-services', '', ['morning', 'undated']],
+  ['unknown', 'boiler', ['done']],
 ])('in %s, "%s" finds %j', (workstream, term, ids) => {
   expect(findActivities(activities, workstream, term).map(({ item }) => item.id)).toEqual(ids);
 });
@@ -48,6 +56,7 @@ test.each<[selected: string, search: string, link: Partial<WorkstreamLink>, ids:
   ['all', 'xyz', { query: 'flare' }, [AIR]],
   [AIR, 'landfill', {}, [AIR]],
   ['unknown', '', {}, []],
+  ['other-services', '', {}, WORKSTREAM_CATALOG.map(({ id }) => id)],
 ])('with %s chosen, "%s" and the link %j the catalogue shows %j', (selected, search, link, ids) => {
   expect(findWorkstreams(selected, search, { ...NO_LINK, ...link }).map(({ id }) => id)).toEqual(ids);
 });

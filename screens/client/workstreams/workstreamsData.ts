@@ -1,5 +1,6 @@
 import type { CompanyScope } from '@/company/companyScope';
 import { type ClientScheduleItem, getClientScheduleItems } from '@/screens/client/workstreams/scheduleItems';
+import { OTHER_SERVICES, type Workstream } from '@/services/commercial/projects/workstreams';
 import {
   findWorkstreamCategory,
   searchWorkstreamCatalog,
@@ -14,8 +15,6 @@ export const ALL_WORKSTREAMS = 'all';
 export interface RelatedActivity {
   item: ClientScheduleItem;
   searchText: string;
-  /** The ids of the workstreams that it matches. */
-  workstreams: string[];
 }
 
 /** What the address asks for. Each may be empty. */
@@ -26,24 +25,21 @@ export interface WorkstreamLink {
   focus?: string;
 }
 
-const WORKSTREAM_WORDS = WORKSTREAM_CATALOG.map(({ id, title, subtitle, services }) => ({
-  id,
-  words: [title, subtitle, ...services].map(normalizeWord),
-}));
+/** Also those that hold what the catalogue doesn't name. */
+export const WORKSTREAMS: readonly Workstream[] = [...WORKSTREAM_CATALOG, OTHER_SERVICES];
 
-export async function loadRelatedActivities({ uid, companyId }: CompanyScope): Promise<RelatedActivity[]> {
-  return relateActivities(await getClientScheduleItems(uid, companyId));
+export async function loadRelatedActivities(scope: CompanyScope): Promise<RelatedActivity[]> {
+  return relateActivities(await getClientScheduleItems(scope));
 }
 
 /** Open activities before completed ones, both sorted by time. */
 export function relateActivities(items: readonly ClientScheduleItem[]): RelatedActivity[] {
   const byTime = sortByRank(items, ({ scheduledAtMs }) => scheduledAtMs ?? Infinity);
   const isDone = ({ status }: ClientScheduleItem) => status === 'completed';
-  return [...byTime.filter((item) => !isDone(item)), ...byTime.filter(isDone)].map((item) => {
-    const searchText = normalizeWord([item.category, item.title, item.description].join(' '));
-    const matching = WORKSTREAM_WORDS.filter(({ words }) => words.some((word) => overlap(searchText, word)));
-    return { item, searchText, workstreams: matching.map(({ id }) => id) };
-  });
+  return [...byTime.filter((item) => !isDone(item)), ...byTime.filter(isDone)].map((item) => ({
+    item,
+    searchText: normalizeWord([item.workstream.title, item.title, item.description].join(' ')),
+  }));
 }
 
 /** Whether one text contains the other. An empty `needle` matches everything. */
@@ -61,11 +57,10 @@ export function getLinkedWorkstreamId({ focus, service, query }: WorkstreamLink)
 
 /** An unknown workstream doesn't filter anything. */
 export function findActivities(activities: readonly RelatedActivity[], selectedId: string, term: string) {
-  const isKnown = WORKSTREAM_CATALOG.some(({ id }) => id === selectedId);
+  const isKnown = WORKSTREAMS.some(({ id }) => id === selectedId);
   const needle = normalizeWord(term);
   return activities.filter(
-    ({ workstreams, searchText }) =>
-      (!isKnown || workstreams.includes(selectedId)) && overlap(searchText, needle),
+    ({ item, searchText }) => (!isKnown || item.workstream.id === selectedId) && overlap(searchText, needle),
   );
 }
 
@@ -75,7 +70,7 @@ export function findWorkstreams(
   search: string,
   link: WorkstreamLink,
 ): WorkstreamCategory[] {
-  const isAll = selectedId === ALL_WORKSTREAMS;
+  const isAll = [ALL_WORKSTREAMS, OTHER_SERVICES.id].includes(selectedId);
   const narrow = (list: readonly WorkstreamCategory[]) => list.filter(({ id }) => isAll || id === selectedId);
   const linked = findWorkstreamCategory(link.service || link.query);
   const choices = [

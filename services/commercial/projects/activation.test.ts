@@ -69,6 +69,16 @@ const activate = (requestId: string, entered: ActivatableRequest = {}) =>
     request: { ...backend.read(`project_requests/${requestId}`), ...entered },
   });
 
+test('a service of the client is called on its project as he called it', async () => {
+  const own = { requestTypeWasCustom: true, customRequestType: 'Odour survey' };
+  const { projectId } = await activate(await store(own));
+  expect(backend.read(`projects/${projectId}`)).toMatchObject({
+    requestType: 'Odour survey',
+    category: 'Odour survey',
+    requestTypeWasCustom: true,
+  });
+});
+
 test('an approved request becomes a project, with what was entered on the screen', async () => {
   const requestId = await store();
   const target = new Date(2026, 5, 30, 12);

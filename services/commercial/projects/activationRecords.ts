@@ -12,6 +12,7 @@ import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/re
 import { getGeneratedCycleCount } from '@/services/commercial/renewals/renewalPreview';
 import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { getClientRequestAcceptanceStatus } from '@/services/commercial/requests/requestStatus';
+import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import { readRecordShape } from '@/values/recordShape';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -89,7 +90,9 @@ export function buildActivatedProject(
   { requestId, activatedBy }: { requestId: string; activatedBy: string | null },
   now: WriteTime,
 ) {
-  const requestType = firstText(request.requestType, request.projectType, request.category);
+  const requestType = isCustomRequestType(request)
+    ? getRequestTypeDisplayLabel(request)
+    : firstText(request.requestType, request.projectType, request.category);
   const scopeSummary = firstText(request.adminScopeSummary, request.adminAdjustedScope);
   const executionPlan = firstText(request.adminExecutionPlan, request.adminAdjustedPlan);
   const amount = normalizeText(request.quotationAmount ?? request.estimatedCost);
@@ -110,6 +113,7 @@ export function buildActivatedProject(
     requestTitle: normalizeText(request.title),
     requestType,
     category: requestType,
+    requestTypeWasCustom: isCustomRequestType(request),
     description: normalizeText(request.description),
     clientName: normalizeText(request.clientName),
     companyName: normalizeText(request.companyName),

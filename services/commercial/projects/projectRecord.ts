@@ -30,6 +30,8 @@ const PROJECT = {
   title: normalizeText,
   requestTitle: normalizeText,
   requestType: normalizeText,
+  /** The service is in the client's own words. */
+  requestTypeWasCustom: Boolean,
   category: textOrNull,
   description: normalizeText,
   clientName: normalizeText,

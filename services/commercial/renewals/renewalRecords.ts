@@ -15,6 +15,7 @@ import {
   toScopeAndPlanFields,
 } from '@/services/commercial/requests/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
+import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import { addDays, formatDateLabel, toJsDate } from '@/values/calendarDays';
 import { countDays } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
@@ -69,6 +70,9 @@ export function buildRecurringRequestPayload(
     ...getAdminCreatedRequestFields(input.createdByUid),
     projectType: type,
     requestType: type,
+    customRequestType: textOrNull(request.customRequestType),
+    customRequestDescription: textOrNull(request.customRequestDescription),
+    requestTypeWasCustom: isCustomRequestType(request),
     category: textOrNull(request.category),
     title: cycle.generatedTitle,
     baseRecurringTitle: getRecurringBaseTitle(request),
@@ -92,6 +96,7 @@ export function buildRecurringRequestPayload(
 export function buildRecurringProjectPayload(input: RenewalInput): ProjectLike {
   const cycle = requireCycle(input, 'This recurring service cannot generate a new project yet.');
   const { sourceRequest: request, sourceProject: project } = input;
+  const isCustom = isCustomRequestType(request);
   const { scopeSummary, executionPlan, ...files } = readScopeAndPlan(input);
   const take = (field: 'clientId' | 'category' | 'description' | 'clientName' | 'companyName') =>
     firstText(project?.[field], request[field]) || null;
@@ -101,7 +106,8 @@ export function buildRecurringProjectPayload(input: RenewalInput): ProjectLike {
     requestId: null,
     title: cycle.generatedTitle,
     requestTitle: cycle.generatedTitle,
-    requestType: firstText(project?.requestType, request.requestType, request.projectType, 'General Service'),
+    requestType: firstText(!isCustom && project?.requestType, getRequestTypeDisplayLabel(request)),
+    requestTypeWasCustom: isCustom,
     category: take('category'),
     description: take('description'),
     clientName: take('clientName'),

@@ -1,6 +1,7 @@
 import type { Row } from '@/records/storedRecords';
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import { indexWorkstreams, type Workstream } from '@/services/commercial/projects/workstreams';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { groupBy } from '@/values/groupBy';
@@ -12,6 +13,7 @@ export interface ListedActivity {
   task: Row<'project_schedules'>;
   status: OperationalTaskStatus;
   projectTitle: string;
+  workstream: Workstream;
 }
 
 /**
@@ -24,10 +26,12 @@ export function listActivities({
   today,
 }: Pick<ClientExperienceData, 'projects' | 'tasks' | 'today'>) {
   const titles = new Map(projects.map((project) => [project.id, getProjectTitle(project)]));
+  const workstreamOf = indexWorkstreams(projects);
   const listed = tasks.map((task): ListedActivity => ({
     task,
     status: deriveOperationalTaskStatus(task),
     projectTitle: titles.get(normalizeText(task.projectId)) ?? 'Project',
+    workstream: workstreamOf(task),
   }));
   const byStatus = groupBy(listed, ({ status }) => status);
   const having = (status: OperationalTaskStatus) => byStatus.get(status) ?? [];

@@ -1,0 +1,27 @@
+import type { Row } from '@/records/storedRecords';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import {
+  findWorkstreamCategory,
+  isCustomRequestType,
+  type WorkstreamCategory,
+} from '@/services/commercial/requests/requestTypes';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { firstText, normalizeText } from '@/values/text';
+
+export type Workstream = Pick<WorkstreamCategory, 'id' | 'title'>;
+
+/** Holds what the catalogue doesn't name. */
+export const OTHER_SERVICES: Workstream = { id: 'other-services', title: 'Other services' };
+
+/** Finds the workstream of an activity: it follows from the service of its project. */
+export function indexWorkstreams(projects: readonly Row<'projects'>[]) {
+  const byProject = new Map(projects.map((project) => [project.id, findWorkstream(project)]));
+  return ({ projectId }: ScheduleTaskLike): Workstream =>
+    byProject.get(normalizeText(projectId)) ?? OTHER_SERVICES;
+}
+
+function findWorkstream(project: ProjectLike) {
+  return isCustomRequestType(project)
+    ? null
+    : findWorkstreamCategory(firstText(project.requestType, project.category));
+}
