@@ -95,7 +95,11 @@ export const adminMay = {
     write: ['clients_manage'],
   }),
   staffProfiles: row({ list: ['staff_view', 'projects_view', 'projects_manage', 'staff_messages'] }),
-  companies: row({ list: ['accounts_view'], get: [...TELL, 'clients_contacts'], write: ['clients_manage'] }),
+  companies: row({
+    list: ['clients_view', 'accounts_view'],
+    get: [...TELL, 'clients_contacts'],
+    write: ['clients_manage'],
+  }),
   recipients: row({ list: [...TELL, 'clients_contacts'], write: ['clients_manage'] }),
   /** What `clientGetBusinessRecords` hands out of one company. */
   companyRecords: row({

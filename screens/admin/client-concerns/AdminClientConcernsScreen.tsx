@@ -4,7 +4,7 @@ import { ClientConcernCard } from '@/screens/admin/shared/concerns/ClientConcern
 import { ClientConcernsPage } from '@/screens/admin/shared/concerns/ClientConcernsPage';
 import { describeOrigin, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { PagedList } from '@/ui/lists/PagedList';
-import { normalizeText } from '@/values/text';
+import { firstText } from '@/values/text';
 
 const CARDS_PER_STEP = 5;
 
@@ -35,7 +35,7 @@ function ConcernCard({ concern }: { concern: Row<'client_concerns'> }) {
       note={describeOrigin(concern)}
       opens={{
         pathname: '/(admin)/clients/[uid]/concern-details/[concernId]',
-        params: { uid: normalizeText(concern.clientId), concernId: concern.id },
+        params: { uid: firstText(concern.companyId, concern.clientId), concernId: concern.id },
       }}
     />
   );

@@ -99,7 +99,7 @@ export function QuickActions({ uid, overview: { profile, scope, previousWork }, 
         title="Raise Client Concern"
         subtitle="Raise a concern directly linked to this client. It will appear in their concerns feed and notify them."
         contextLabel={`Client: ${name}`}
-        context={{ clientId: uid, companyId: scope.companyId }}
+        context={{ clientId: profile.uid, companyId: scope.companyId }}
         adminUid={firebaseUser?.uid ?? ''}
         onClose={() => setForm(null)}
         onCreated={reload}

@@ -20,6 +20,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors } from '@/ui/theme/tones';
 import { formatWhen } from '@/values/deviceTimes';
+import { firstText } from '@/values/text';
 
 interface AdminThreadProps {
   thread: ClientAdminMessage;
@@ -50,6 +51,7 @@ function ThreadHead({ thread, actions, onClose }: Omit<AdminThreadProps, 'notice
   const { colors } = useAppTheme();
   const { label, tone } = CLIENT_THREAD_STATUSES[thread.status];
   const subject = getSubject(thread);
+  const clientId = firstText(thread.companyId, thread.clientId);
   usePageTitle(subject);
   return (
     <View style={[styles.head, { borderBottomColor: colors.border }]}>
@@ -73,10 +75,8 @@ function ThreadHead({ thread, actions, onClose }: Omit<AdminThreadProps, 'notice
           kind="secondary"
           icon="briefcase"
           label="Client"
-          disabled={!thread.clientId}
-          onPress={() =>
-            router.push({ pathname: '/(admin)/clients/[uid]', params: { uid: thread.clientId } })
-          }
+          disabled={!clientId}
+          onPress={() => router.push({ pathname: '/(admin)/clients/[uid]', params: { uid: clientId } })}
           style={styles.button}
         />
         {thread.status !== 'resolved' && (

@@ -50,7 +50,7 @@ export interface ProjectWorkspace {
 export async function loadClientProjects(
   uid: string,
 ): Promise<(ProjectWorkspace & { profile: ClientProfile }) | null> {
-  const account = await readClientAccount(uid);
+  const account = await readClientAccount({ clientId: uid });
   return account && { profile: account.profile, ...toProjectWorkspace(await readClientWork(account.scope)) };
 }
 

@@ -19,7 +19,7 @@ function entry(uid: string, fields: Partial<ClientDirectoryEntry> = {}): ClientD
   };
 }
 
-const ENTRIES = [
+const CLIENTS = [
   entry('solo', { companyId: '', companyName: '', fullName: '', email: '', isActive: false }),
   entry('ann'),
   entry('zed', { clientAccessTier: 'full_access' }),
@@ -27,9 +27,14 @@ const ENTRIES = [
   entry('gone', { membershipStatus: ' Removed ' }),
   entry('worker', { role: 'staff' }),
 ];
+const COMPANIES = [
+  { id: 'acme', name: 'Acme' },
+  { id: 'left', name: 'Left Alone' },
+];
+const ENTRIES = { clients: CLIENTS, companies: COMPANIES };
 
 test('members form companies, each with an active contact where there is one', () => {
-  const [acme, unnamed, ...others] = toDirectoryRows(ENTRIES, [], []);
+  const [acme, left, unnamed, ...others] = toDirectoryRows(ENTRIES, [], []);
   expect(acme?.members.map(({ uid }) => uid)).toEqual(['owner', 'zed', 'ann']);
   expect(acme).toMatchObject({
     primaryContact: { uid: 'zed' },
@@ -45,6 +50,8 @@ test('members form companies, each with an active contact where there is one', (
     secondaryLine: 'No details available',
     statusLabel: 'Inactive',
   });
+  // Its people are gone, and its pages open under its own id.
+  expect(left).toMatchObject({ companyName: 'Left Alone', members: [], primaryContact: { uid: 'left' } });
   expect(others).toEqual([]);
 });
 
@@ -58,13 +65,14 @@ test('a record counts once, by its company or by a member who is still there', (
   const rows = toDirectoryRows(ENTRIES, [{ id: 'p', clientId: 'solo' }], requests);
   expect(rows.map(({ jobCount, projectCount }) => [jobCount, projectCount])).toEqual([
     [3, 0],
+    [0, 0],
     [0, 1],
   ]);
 });
 
 test.each([
   [' ANN@ ', ['acme']],
-  ['details', ['solo']],
+  ['details', ['left', 'solo']],
   ['gone', []],
   ['acme zed', []],
 ])('searching "%s" finds %j', (search, ids) => {

@@ -1,4 +1,3 @@
-import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
 import { followRecords } from '@/records/followedRecords';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
@@ -6,6 +5,7 @@ import type { Row } from '@/records/storedRecords';
 import { buildCompanyGroups, type CompanyGroup } from '@/screens/admin/clients/companyGroups';
 import { toClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
+import { type CompanyDirectory, readCompanyDirectory } from '@/screens/admin/shared/clients/directoryNames';
 
 export interface CompanyDirectoryRow extends CompanyGroup {
   /** One line about the primary contact. */
@@ -19,12 +19,12 @@ export interface CompanyDirectoryRow extends CompanyGroup {
 }
 
 export async function loadClientDirectory(): Promise<CompanyDirectoryRow[]> {
-  const [{ clients }, projects, requests] = await Promise.all([
-    getVisibleClientDirectory(),
+  const [directory, projects, requests] = await Promise.all([
+    readCompanyDirectory(true),
     readRecords(recordsIn('projects')),
     readRecords(recordsIn('project_requests')),
   ]);
-  return toDirectoryRows(clients, projects, requests);
+  return toDirectoryRows(directory, projects, requests);
 }
 
 /** Without a signal: the page loads when somebody opens it or returns to it, which is quick for what it follows. */
@@ -34,11 +34,11 @@ export function followClientDirectory() {
 
 /** Sorted by name. */
 export function toDirectoryRows(
-  entries: readonly ClientDirectoryEntry[],
+  { clients, companies }: CompanyDirectory,
   projects: readonly Row<'projects'>[],
   requests: readonly Row<'project_requests'>[],
 ): CompanyDirectoryRow[] {
-  const groups = buildCompanyGroups(entries.map(toClientProfile));
+  const groups = buildCompanyGroups(clients.map(toClientProfile), companies);
   const projectCounts = countCompanyDocs(groups, projects);
   const requestCounts = countCompanyDocs(groups, requests);
   const { compare } = new Intl.Collator();

@@ -1,5 +1,7 @@
+import { findPresentContact } from '@/company/presentContact';
 import { findFullName } from '@/company/profileRecord';
-import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
+import type { Row } from '@/records/storedRecords';
+import { type ClientProfile, toEmptyProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getCompanyName } from '@/screens/admin/shared/clients/clientNames';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeWord } from '@/values/text';
@@ -11,7 +13,7 @@ export interface CompanyGroup {
   companyName: string;
   /** Removed members are left out. */
   members: ClientProfile[];
-  /** The addresses of the company's pages hold his id. */
+  /** The addresses of the company's pages hold his id, or its own where nobody is left. */
   primaryContact: ClientProfile;
   fullAccessCount: number;
   restrictedAccessCount: number;
@@ -26,21 +28,35 @@ const hasFullAccess: MemberTest = (member) => member.clientAccessTier === 'full_
 // oxlint-disable-next-line typescript/no-unnecessary-boolean-literal-compare -- a directory may leave the flag out
 const isActive: MemberTest = (member) => member.isActive !== false;
 
-export function buildCompanyGroups(entries: readonly ClientProfile[]): CompanyGroup[] {
+/** A company whose people are gone is there, too. */
+export function buildCompanyGroups(
+  entries: readonly ClientProfile[],
+  companies: readonly Row<'companies'>[],
+): CompanyGroup[] {
   const current = entries.filter(
     ({ role, membershipStatus }) => role === 'client' && normalizeWord(membershipStatus) !== 'removed',
   );
-  return [...groupBy(current, ({ companyId, uid }) => firstText(companyId, uid))]
-    .filter(([companyId]) => companyId)
-    .map(([companyId, members]) => toCompanyGroup(companyId, members.sort(compareMembers)));
+  const groups = groupBy(current, ({ companyId, uid }) => firstText(companyId, uid));
+  const left = companies.filter(({ id }) => !groups.has(id));
+  return [
+    ...[...groups]
+      .filter(([companyId]) => companyId)
+      .map(([companyId, members]) => toCompanyGroup(companyId, members.sort(compareMembers))),
+    ...left.map(({ id, name, companyName }) => toCompanyGroup(id, [], firstText(name, companyName))),
+  ];
 }
 
-function toCompanyGroup(companyId: string, members: ClientProfile[]): CompanyGroup {
-  const primaryContact = resolvePrimaryContact(members);
+function toCompanyGroup(companyId: string, members: ClientProfile[], storedName = ''): CompanyGroup {
+  const primaryContact = findPresentContact(members) ?? toEmptyProfile(companyId, storedName);
   const count = (test: MemberTest) => members.filter(test).length;
   return {
     companyId,
-    companyName: firstText(...members.map(getCompanyName), nameOf(primaryContact), 'Unnamed Company'),
+    companyName: firstText(
+      ...members.map(getCompanyName),
+      storedName,
+      nameOf(primaryContact),
+      'Unnamed Company',
+    ),
     members,
     primaryContact,
     fullAccessCount: count(hasFullAccess),
@@ -58,11 +74,6 @@ function compareMembers(one: ClientProfile, other: ClientProfile): number {
     firstWith(isActive) ||
     nameOf(one).localeCompare(nameOf(other))
   );
-}
-
-/** Expects the members in order: primary users first, then those with full access. */
-function resolvePrimaryContact(members: readonly ClientProfile[]): ClientProfile {
-  return members.find(isActive) ?? members[0]!;
 }
 
 function nameOf(member: ClientProfile): string {

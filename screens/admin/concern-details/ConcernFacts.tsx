@@ -1,8 +1,5 @@
-import {
-  type ConcernDetails,
-  getClientPrimary,
-  getScopeLabel,
-} from '@/screens/admin/concern-details/concernDetailsData';
+import { type ConcernDetails, getScopeLabel } from '@/screens/admin/concern-details/concernDetailsData';
+import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { getStatusMeta } from '@/screens/admin/shared/concerns/concernStatuses';
 import {
   getConcernDirectionLabel,
@@ -27,7 +24,7 @@ export function ConcernFacts({ concern, client }: ConcernDetails) {
   const maySeeContacts = useAdminAccess().hasPermission('clients_contacts');
   const { label, tone } = getStatusMeta(concern.status);
   const direction = getConcernDirectionLabel(concern.concernDirection);
-  const name = getClientPrimary(client);
+  const name = getPrimaryName(client);
   const raised = formatTime(concern.createdAt);
   const scope = getScopeLabel(concern);
   const message = isRaisedByAdmin(concern)

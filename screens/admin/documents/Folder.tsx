@@ -81,7 +81,7 @@ export function Folder({ folder: { key, newest, documents }, isOpen, onToggle }:
       {isOpen && (
         <RowGroup>
           {documents.map((document) => (
-            <DocumentRow key={`${document.clientUid}/${document.id}`} document={document} />
+            <DocumentRow key={document.key} document={document} />
           ))}
         </RowGroup>
       )}

@@ -1,6 +1,9 @@
-import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
-import type { Row } from '@/records/storedRecords';
-import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
+import { getCurrentUserCompanyId } from '@/company/companyScope';
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
+import { findPresentContact } from '@/company/presentContact';
+import { toEmptyProfile } from '@/screens/admin/shared/clients/clientAccount';
+import { indexDirectoryNames, readCompanyDirectory } from '@/screens/admin/shared/clients/directoryNames';
+import { readAllUserDocuments, type UserDocument } from '@/services/commercial/documents/userDocuments';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { filterBySearch, toSearchText } from '@/values/search';
@@ -20,24 +23,32 @@ export type CategoryFilter = AdminDocumentCategory | 'all';
 /** A document in the own list of a client user. */
 export type AdminDocumentRow = ReturnType<typeof toDocumentRow>;
 
-/** A company's folder. Its name, e-mail and buttons are those of the client of its newest document. */
+/** A company's folder. Its name, e-mail and buttons are those of the client of its newest document, or who stands in for him. */
 export interface AdminDocumentGroup {
   key: string;
   newest: AdminDocumentRow;
   documents: AdminDocumentRow[];
 }
 
-/** Every document in the lists of the directory's clients, newest first. */
-export async function loadAdminDocuments(): Promise<AdminDocumentRow[]> {
-  const [{ clients }, documents] = await Promise.all([getVisibleClientDirectory(), readAllUserDocuments()]);
-  const byUser = groupBy(documents, ({ uid }) => uid);
-  const rows = clients.flatMap((client) =>
-    (byUser.get(client.uid) ?? []).map(({ row }) => toDocumentRow(row, client)),
-  );
+/** Every document in a client's own list, newest first. It stays with the company when he goes. */
+export async function loadAdminDocuments(mayViewClients: boolean): Promise<AdminDocumentRow[]> {
+  const [directory, documents] = await Promise.all([
+    readCompanyDirectory(mayViewClients),
+    readAllUserDocuments(),
+  ]);
+  const names = indexDirectoryNames(directory);
+  const people = groupBy(directory.clients, getCurrentUserCompanyId);
+  const companies = new Map(directory.clients.map((client) => [client.uid, getCurrentUserCompanyId(client)]));
+  const rows = documents.flatMap((document) => {
+    const companyId = firstText(document.row.companyId, companies.get(document.uid));
+    if (!companyId) return [];
+    const contact = findPresentContact(people.get(companyId) ?? [], document.uid);
+    return toDocumentRow(document, contact ?? toEmptyProfile(companyId, names.get(companyId) ?? ''));
+  });
   return sortNewestFirst(rows, ({ createdAt }) => createdAt);
 }
 
-function toDocumentRow(row: Row<'users/client_documents'>, client: ClientDirectoryEntry) {
+function toDocumentRow({ uid, row }: UserDocument, client: ClientDirectoryEntry) {
   const category = readCategory(row.category);
   const texts = {
     title: firstText(row.title, 'Untitled Document'),
@@ -51,7 +62,8 @@ function toDocumentRow(row: Row<'users/client_documents'>, client: ClientDirecto
     projectType: firstText(row.projectType, '—'),
   };
   return {
-    id: row.id,
+    // Two clients can hold documents of one id.
+    key: `${uid}/${row.id}`,
     clientUid: client.uid,
     // Two companies can have one name.
     companyId: firstText(client.companyId, client.uid),

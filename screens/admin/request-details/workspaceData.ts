@@ -2,6 +2,7 @@ import { documentId, query, where } from 'firebase/firestore';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
+import { type ClientProfile, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import {
   type LinkedQuotationDocument,
   loadLinkedQuotationDocuments,
@@ -16,8 +17,8 @@ import { toRecordId } from '@/values/recordIds';
 export interface WorkspaceData {
   /** As it is stored, with its project and how that stands, however they were found. */
   request: Row<'project_requests'>;
-  /** The client's profile. */
-  client: Row<'users'> | null;
+  /** Who speaks for the client's company now. */
+  client: ClientProfile | null;
   documents: LinkedQuotationDocument[];
 }
 
@@ -26,13 +27,12 @@ export async function loadRequestWorkspace(id: string): Promise<WorkspaceData | 
   // Asked for by its path, a record that is listened to comes from the listener, who may not have heard of a save yet.
   const [stored] = await readRecords(query(recordsIn('project_requests'), where(documentId(), '==', id)));
   if (!stored) return null;
-  const clientId = toRecordId(stored.clientId);
-  const [link, client, documents] = await Promise.all([
+  const [link, account, documents] = await Promise.all([
     findProjectLink(stored),
-    clientId ? readRecord(`users/${clientId}`) : null,
+    readClientAccount(stored),
     loadLinkedQuotationDocuments(stored),
   ]);
-  return { request: { ...stored, ...link }, client, documents };
+  return { request: { ...stored, ...link }, client: account && account.profile, documents };
 }
 
 /** An older request can be worked on without what only its project knows. */

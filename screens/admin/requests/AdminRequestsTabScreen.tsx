@@ -21,7 +21,8 @@ import { firstText } from '@/values/text';
 
 /** Lists every request of every client, with a button to propose a new one. */
 export function AdminRequestsTabScreen() {
-  const mayManage = useAdminAccess().hasPermission('requests_manage');
+  const { hasPermission } = useAdminAccess();
+  const [mayManage, mayViewClients] = [hasPermission('requests_manage'), hasPermission('clients_view')];
   const [isProposing, setProposing] = useState(false);
   const secure = useSecureAction();
   const requests = useLoad(['admin-requests'], loadAdminRequests, {
@@ -31,7 +32,9 @@ export function AdminRequestsTabScreen() {
     gatherMs: 500,
   });
   // Apart from the list, which waits for no names.
-  const { data: names } = useLoad(['admin-requests-clients'], loadDirectoryNames);
+  const { data: names } = useLoad(['admin-requests-clients', mayViewClients], () =>
+    loadDirectoryNames(mayViewClients),
+  );
   const { data, reload, refreshing, change } = requests;
 
   function askToDelete(draft: Row<'project_requests'>) {

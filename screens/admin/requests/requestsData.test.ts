@@ -64,25 +64,34 @@ test('the search reads across fields and the status as it is shown, in either or
 });
 
 test('a request is found by its company, which only the directory names', () => {
-  const directory = [{ uid: 'ada', companyName: 'Acme' }] as ClientDirectoryEntry[];
+  const directory = {
+    clients: [{ uid: 'ada', companyId: 'ada', companyName: 'Acme' }] as ClientDirectoryEntry[],
+    companies: [{ id: 'wells', name: 'Wells' }],
+  };
   const stored = [
     { id: 'r1', clientId: 'ada', clientEmail: 'ada@mail.test' },
     { id: 'r2', clientId: 'bisi', companyId: 'ada' },
     { id: 'r3', clientId: 'gone', clientName: 'Cy' },
+    { id: 'r4', clientId: 'gone', companyId: 'wells', clientName: 'Di' },
   ];
   const rows = nameClients(toRequestListRows(stored, []), indexDirectoryNames(directory));
-  expect(rows.map(({ client }) => client)).toEqual(['Acme • ada@mail.test', 'Acme', 'Cy']);
+  expect(rows.map(({ client }) => client)).toEqual(['Acme • ada@mail.test', 'Acme', 'Cy', 'Wells • Di']);
   expect(findRequests(rows, 'all', 'acme', 'newest')).toHaveLength(2);
 });
 
-test('a company is offered once, by its primary contact while he is there', () => {
+test('a company is offered once, by who speaks for it now', () => {
+  const [acme, wells] = [
+    { companyId: 'acme', companyName: 'Acme' },
+    { companyId: 'wells', companyName: 'Wells', clientAccessTier: 'restricted_access' },
+  ];
   const directory = [
-    { uid: 'bisi', companyId: 'acme', companyName: 'Acme', fullName: 'Bisi', membershipStatus: 'active' },
+    { uid: 'bisi', ...acme },
     { uid: 'solo' },
-    { uid: 'ada', companyId: 'acme', companyName: 'Acme', fullName: 'Ada', membershipStatus: 'owner' },
-    { uid: 'gone', companyId: 'wells', companyName: 'Wells', isActive: false, membershipStatus: 'owner' },
-    { uid: 'removed', companyId: 'wells', isActive: false, membershipStatus: 'removed' },
-    { uid: 'chidi', companyId: 'wells', companyName: 'Wells', isActive: true, membershipStatus: 'active' },
+    { uid: 'ada', ...acme, isPrimaryCompanyUser: true },
+    { uid: 'gone', ...wells, isPrimaryCompanyUser: true, isActive: false },
+    { uid: 'removed', ...wells, isActive: false, membershipStatus: 'removed' },
+    { uid: 'restricted', ...wells },
+    { uid: 'chidi', ...wells, clientAccessTier: 'full_access' },
   ] as ClientDirectoryEntry[];
   expect(toClientOptions(directory)).toMatchObject([
     { clientId: 'ada', companyId: 'acme' },

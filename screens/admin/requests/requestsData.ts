@@ -1,5 +1,4 @@
 import { orderBy, query } from 'firebase/firestore';
-import { getVisibleClientDirectory } from '@/company/managedAccounts';
 import { followRecords } from '@/records/followedRecords';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
@@ -8,6 +7,7 @@ import {
   type DirectoryNames,
   findClientName,
   indexDirectoryNames,
+  readCompanyDirectory,
 } from '@/screens/admin/shared/clients/directoryNames';
 import type {
   PreviousWorkOption,
@@ -98,8 +98,8 @@ export function toRequestListRows(
   });
 }
 
-export async function loadDirectoryNames(): Promise<DirectoryNames> {
-  return indexDirectoryNames((await getVisibleClientDirectory()).clients);
+export async function loadDirectoryNames(mayViewClients: boolean): Promise<DirectoryNames> {
+  return indexDirectoryNames(await readCompanyDirectory(mayViewClients));
 }
 
 /** Puts the company in front of the person, and lets the search find it: clients' requests hold no name of it. */

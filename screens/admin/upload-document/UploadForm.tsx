@@ -78,7 +78,7 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
           press,
           // The file that was there couldn't be read: there is nothing to compare with.
           known: quotationFile === undefined ? undefined : known,
-          profile: context.profile,
+          client: context.client,
           ...form,
         }),
       );

@@ -21,9 +21,9 @@ const file = { name: 'Offer.pdf', uri: 'data:application/pdf,%25PDF', mimeType: 
 
 async function upload(id: string, changed: Partial<UploadEntries>) {
   const { entries } = (await loadUploadContext(target))!;
-  // As if the profile couldn't be read when the form opened.
+  // As if the client couldn't be read when the form opened.
   const press = firstPress(id);
-  return uploadDocument(target, { press, profile: null, entries: { ...entries, ...changed }, file });
+  return uploadDocument(target, { press, client: null, entries: { ...entries, ...changed }, file });
 }
 
 test('for a request the form begins as its quotation, which is no document of the client’s', async () => {
@@ -44,11 +44,11 @@ test('a report for a member is his company’s, and a second press makes no twin
   }
 });
 
-test('without the profile nothing is stored', async () => {
+test('without its company nothing is stored', async () => {
   const { entries } = (await loadUploadContext(target))!;
-  backend.fail('get', /^users\/member$/);
+  backend.fail('get', /^companies/);
   const press = firstPress('d3');
-  const form = { press, profile: null, entries: { ...entries, category: 'other' as const }, file };
-  await expect(uploadDocument(target, form)).rejects.toThrow('Failed on purpose.');
+  const form = { press, client: null, entries: { ...entries, category: 'other' as const }, file };
+  await expect(uploadDocument({ ...target, uid: 'gone' }, form)).rejects.toThrow('Failed on purpose.');
   expect(backend.records.get('client_documents/d3')).toBeNull();
 });

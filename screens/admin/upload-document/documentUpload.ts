@@ -1,6 +1,6 @@
 import type { Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
-import type { Row } from '@/records/storedRecords';
+import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
 import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
@@ -9,7 +9,7 @@ import {
   readProtectedQuotationDocument,
 } from '@/services/commercial/quotations/quotationDocuments';
 import type { PickedFile } from '@/ui/forms/pickFiles';
-import { firstText, normalizeWord, textOrNull } from '@/values/text';
+import { firstText, normalizeWord } from '@/values/text';
 
 /** What the page's address says. Each is empty when it says nothing. */
 export interface UploadTarget {
@@ -30,7 +30,7 @@ export interface UploadEntries {
 
 export interface UploadContext {
   /** Null when it couldn't be read. */
-  profile: Row<'users'> | null;
+  client: ClientAccount | null;
   clientName: string;
   /** With which the form begins. */
   entries: UploadEntries;
@@ -52,18 +52,19 @@ export async function loadUploadContext({
   requestId,
   category,
 }: UploadTarget): Promise<UploadContext | null> {
-  const [profile, request, quotationFile] = await Promise.all([
-    uid ? readRecord(`users/${uid}`).catch(goWithout) : undefined,
-    uid && requestId ? readRecord(`project_requests/${requestId}`).catch(goWithout) : undefined,
+  const request = requestId ? await readRecord(`project_requests/${requestId}`).catch(goWithout) : undefined;
+  const [client, quotationFile] = await Promise.all([
+    uid ? readClientAccount({ clientId: uid, companyId: request?.companyId }).catch(goWithout) : undefined,
     requestId
       ? readProtectedQuotationDocument(requestId, { prefer: 'draft' }).catch(() => undefined)
       : undefined,
   ]);
-  if (profile === null) return null;
+  // A request's quotation needs nobody.
+  if (client === null && !request) return null;
   const name = request && firstText(request.title, request.requestType, 'Request');
   return {
-    profile: profile ?? null,
-    clientName: getPrimaryName(profile ?? null),
+    client: client ?? null,
+    clientName: getPrimaryName(client?.profile ?? null),
     entries: {
       category: request && !category ? 'quotation' : normalizeCategory(category),
       title: name ? `${name} Quotation` : '',
@@ -86,22 +87,23 @@ export async function uploadDocument(
   form: {
     press: Press;
     known?: KnownQuotationFiles;
-    profile: Row<'users'> | null;
+    client: ClientAccount | null;
     entries: UploadEntries;
     file: PickedFile;
   },
 ): Promise<{ isQuotationFile: boolean }> {
   const { press, entries, file } = form;
   // Under the own id of an invited member his company would hear nothing of the document.
-  const profile = form.profile ?? (await readRecord(`users/${uid}`));
-  await takeBackUnheard(press.earlierIds, uid);
+  const client = form.client ?? (await readClientAccount({ clientId: uid }));
+  const clientUid = client?.profile.uid ?? uid;
+  await takeBackUnheard(press.earlierIds, clientUid);
   await uploadClientDocument({
     ...entries,
     documentId: press.id,
     press,
     known: form.known,
-    clientUid: uid,
-    companyId: textOrNull(profile?.companyId),
+    clientUid,
+    companyId: client?.scope.companyId,
     requestId,
     projectId,
     fileName: file.name || 'document',

@@ -57,6 +57,7 @@ export function readNotice(notice: NoticeLike) {
     staffMessageId: normalizeText(notice.staffMessageId),
     outputId: normalizeText(notice.outputId),
     clientId: normalizeText(notice.clientId),
+    companyId: normalizeText(notice.companyId),
     staffId: normalizeText(notice.staffId),
     attendanceId: normalizeText(notice.attendanceId),
     documentId: normalizeText(notice.documentId),
@@ -259,7 +260,9 @@ function findAdminRecord(notice: Notice): RouteTarget | null {
   if (projectId) return { pathname: '/(admin)/projects/[id]', params: { id: projectId } };
   if (requestId) return { pathname: '/(admin)/requests/[id]', params: { id: requestId } };
   if (concernId) return { pathname: '/(admin)/concerns/[id]', params: { id: concernId } };
-  if (clientId) return { pathname: '/(admin)/clients/[uid]', params: { uid: clientId } };
+  // The company stays when its people go.
+  const uid = firstText(notice.companyId, clientId);
+  if (clientId) return { pathname: '/(admin)/clients/[uid]', params: { uid } };
   return null;
 }
 

@@ -1,7 +1,7 @@
 import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { resolveCompanyScope } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
-import { getVisibleClientDirectory } from '@/company/managedAccounts';
+import { readPresentContact } from '@/company/presentContact';
 import {
   type AttachmentDraft,
   normalizeCollaborationAttachments,
@@ -147,15 +147,16 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
 }
 
 /**
- * Raises a concern to a member of whom only the id is known. His company is looked up each time: under his own id the
- * concern would reach no colleague, and no e-mail would be sent.
+ * Raises a concern to a client of whom only the id is known, a person's or a company's. The company is looked up each time:
+ * under a member's own id the concern would reach no colleague, and no e-mail would be sent.
  */
 export async function raiseConcernToMember(
   clientId: string,
   concern: Omit<AdminConcernInput, keyof KnownOwnership>,
 ): Promise<string> {
-  const { clients } = await getVisibleClientDirectory(clientId);
-  return createAdminToClientConcern({ ...concern, clientId, companyId: clients[0]?.companyId || clientId });
+  const contact = await readPresentContact({ clientId });
+  const owner = { clientId: contact?.uid ?? clientId, companyId: contact?.companyId || clientId };
+  return createAdminToClientConcern({ ...concern, ...owner });
 }
 
 /**

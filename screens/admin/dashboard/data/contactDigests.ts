@@ -1,4 +1,3 @@
-import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import type { Row } from '@/records/storedRecords';
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import {
@@ -12,7 +11,11 @@ import type {
   DashboardTimelineRecord,
   RecentItem,
 } from '@/screens/admin/dashboard/data/dashboardItems';
-import { findClientName, indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
+import {
+  type CompanyDirectory,
+  findClientName,
+  indexDirectoryNames,
+} from '@/screens/admin/shared/clients/directoryNames';
 import type { UserDocument } from '@/services/commercial/documents/userDocuments';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
 import { sortNewestFirst } from '@/values/listOrder';
@@ -27,27 +30,30 @@ export type ThreadDigest = ReturnType<typeof digestStaffThreads>;
 
 export type ClientDigest = ReturnType<typeof digestClients>;
 
-export function digestClients(entries: readonly ClientDirectoryEntry[]) {
-  const search = entries.map(({ uid, fullName, companyName, email, phoneNumber }): DashboardSearchItem => ({
-    id: uid,
-    type: 'client',
-    title: firstText(fullName, companyName, email, 'Client'),
-    subtitle: firstText(email, phoneNumber, 'Client record'),
-    meta: companyName ? `Company: ${companyName}` : 'Client',
-    keywords: [phoneNumber, 'client user'],
-    route: RECORD_ROUTES.client(uid),
-  }));
-  return { search, names: indexDirectoryNames(entries) };
+export function digestClients(directory: CompanyDirectory) {
+  const search = directory.clients.map(
+    ({ uid, fullName, companyName, email, phoneNumber }): DashboardSearchItem => ({
+      id: uid,
+      type: 'client',
+      title: firstText(fullName, companyName, email, 'Client'),
+      subtitle: firstText(email, phoneNumber, 'Client record'),
+      meta: companyName ? `Company: ${companyName}` : 'Client',
+      keywords: [phoneNumber, 'client user'],
+      route: RECORD_ROUTES.client(uid),
+    }),
+  );
+  return { search, names: indexDirectoryNames(directory) };
 }
 
-/** Only those that lie under a client of the directory. */
+/** Only those of a client who can be named: a person's, or his company's once he has left. */
 export function digestDocuments(documents: readonly UserDocument[], clients: ClientDigest) {
   const names = new Map(clients.search.map(({ id, title }) => [id, title]));
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
   let releasedOutputs = 0;
   for (const { uid, row } of documents) {
-    const owner = names.get(uid);
+    const owner =
+      names.get(uid) ?? findClientName({ companyId: row.companyId, clientId: uid }, clients.names);
     if (!owner) continue;
     const kind = firstText(row.type, row.category, row.documentType, row.kind).toLowerCase();
     const bucket = getDocumentTypeLabel(kind);

@@ -60,8 +60,13 @@ test('all is called clear only when every queue has been read', () => {
   );
 });
 
+const directoryOf = (client: Partial<ClientDirectoryEntry>) => ({
+  clients: [client as ClientDirectoryEntry],
+  companies: [],
+});
+
 test('documents count under clients of the directory only, and the search stops at twenty', () => {
-  const clients = digestClients([{ uid: 'ann', fullName: 'Ann Ade' } as ClientDirectoryEntry]);
+  const clients = digestClients(directoryOf({ uid: 'ann', fullName: 'Ann Ade' }));
   const documents = ['ann', 'gone'].map((uid) => ({ uid, row: { id: 'file', type: 'Final report' } }));
   const { metrics, searchIndex } = buildDashboardSnapshot({ clients, documents, requests: many(25, {}) });
   expect(metrics).toMatchObject({ documents: 1, releasedOutputs: 1 });
@@ -70,9 +75,9 @@ test('documents count under clients of the directory only, and the search stops 
 });
 
 test('requests and concerns name the company, which the search finds them by', () => {
-  const clients = digestClients([
-    { uid: 'ann', fullName: 'Ann Ade', companyName: 'Delta Palm' } as ClientDirectoryEntry,
-  ]);
+  const clients = digestClients(
+    directoryOf({ uid: 'ann', companyId: 'ann', fullName: 'Ann Ade', companyName: 'Delta Palm' }),
+  );
   const snapshot = buildDashboardSnapshot({
     clients,
     requests: [{ id: 'r', title: 'Audit', clientId: 'ann' }],

@@ -8,6 +8,7 @@ import { TextAction } from '@/screens/admin/request-details/parts/TextAction';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { getWorkflowState } from '@/screens/admin/request-details/state/workflow';
 import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getPrimaryName, getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
 import { DRAFT_DELETION } from '@/screens/admin/shared/proposals/draftDeletion';
 import type { RequestPhase } from '@/services/commercial/projects/activationState';
@@ -19,7 +20,7 @@ import { space } from '@/ui/layout';
 
 interface IdentityCardProps {
   request: Row<'project_requests'>;
-  client: Row<'users'> | null;
+  client: ClientProfile | null;
   /** The request's status, when the page's header has no room for it. */
   standing: ReactNode;
 }

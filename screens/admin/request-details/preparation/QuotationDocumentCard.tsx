@@ -13,7 +13,7 @@ import type { LinkedQuotationDocument } from '@/services/commercial/quotations/l
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { FileLink } from '@/ui/files/FileLink';
-import { normalizeText } from '@/values/text';
+import { firstText } from '@/values/text';
 
 const NOT_SAVED =
   'Could not save the latest quotation details before upload. Please save the Commercial & Timeline section and try again.';
@@ -22,7 +22,7 @@ const NOT_SAVED =
 export function QuotationDocumentCard({ workspace }: { workspace: Workspace }) {
   const { request, mayManage, isBusy } = workspace;
   const { document, locked } = workspace.flags;
-  const uid = normalizeText(request.clientId);
+  const uid = firstText(request.clientId, request.companyId);
 
   async function openQuotationUpload() {
     const failure = workspace.hasUnsavedChanges ? await save(workspace) : null;

@@ -1,19 +1,41 @@
-import type { ClientDirectoryEntry } from '@/company/managedAccounts';
+import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
-/** The name of each client by the id of his account: that of his company, if it has one. */
-export type DirectoryNames = ReadonlyMap<string, string>;
-
-export function indexDirectoryNames(entries: readonly ClientDirectoryEntry[]): DirectoryNames {
-  return new Map(
-    entries.map(({ uid, companyName, fullName, email }) => [uid, firstText(companyName, fullName, email)]),
-  );
+export interface CompanyDirectory {
+  clients: readonly ClientDirectoryEntry[];
+  /** Also those whose people are gone. Empty for who may not list them. */
+  companies: readonly Row<'companies'>[];
 }
 
-/** The client's name by the directory: most records only have his id, and that of his company, which its founder has too. */
+/** `mayViewClients` says whether the administrator may list companies. Every one of them gets the people's names. */
+export async function readCompanyDirectory(mayViewClients: boolean): Promise<CompanyDirectory> {
+  const [{ clients }, companies] = await Promise.all([
+    getVisibleClientDirectory(),
+    mayViewClients ? readRecords(recordsIn('companies')) : [],
+  ]);
+  return { clients, companies };
+}
+
+/** What each company is called, by its own id and by those of its people. */
+export type DirectoryNames = ReadonlyMap<string, string>;
+
+export function indexDirectoryNames({ clients, companies }: CompanyDirectory): DirectoryNames {
+  return new Map([
+    ...clients.map(({ uid, companyName, fullName, email }) => [uid, firstText(companyName, fullName, email)]),
+    ...clients.flatMap(({ companyId, companyName }) =>
+      companyId && companyName ? [[companyId, companyName]] : [],
+    ),
+    ...companies.map(({ id, name, companyName }) => [id, firstText(name, companyName)]),
+  ] as [string, string][]);
+}
+
+/** What the company of a record is called. The oldest records only have the id of one of its people. */
 export function findClientName(
   { clientId, companyId }: { clientId?: unknown; companyId?: unknown },
   names: DirectoryNames | undefined,
 ): string {
-  return firstText(names?.get(normalizeText(clientId)), names?.get(normalizeText(companyId)));
+  return firstText(names?.get(normalizeText(companyId)), names?.get(normalizeText(clientId)));
 }

@@ -1,12 +1,11 @@
-import { query, where } from 'firebase/firestore';
-import { getVisibleClientDirectory } from '@/company/managedAccounts';
-import { recordsIn } from '@/records/places';
-import { readRecords } from '@/records/reads';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { Row } from '@/records/storedRecords';
+import { readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
+import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ConcernLike, ConcernStatus } from '@/services/work/concerns/concernRecord';
 import { sortNewestFirst } from '@/values/listOrder';
 import { matchesOneText } from '@/values/search';
-import { firstText, normalizeWord } from '@/values/text';
+import { normalizeWord } from '@/values/text';
 
 /** The three sections of one client's concerns, in their order. A status that none of them names counts as open. */
 export const CONCERN_BUCKETS = [
@@ -47,19 +46,13 @@ export interface ClientConcerns {
   concerns: Row<'client_concerns'>[];
 }
 
-/**
- * Those that are filed under this member himself, not those of his colleagues. Null when there is no such client.
- */
+/** Those of the whole company. Null when there is no such client. */
 export async function loadClientConcerns(uid: string): Promise<ClientConcerns | null> {
-  const [{ clients }, concerns] = await Promise.all([
-    getVisibleClientDirectory(uid),
-    // Put in order here: the hosted database would need an index of its own for it.
-    readRecords(query(recordsIn('client_concerns'), where('clientId', '==', uid))),
-  ]);
-  const [client] = clients;
-  if (!client) return null;
+  const account = await readClientAccount({ clientId: uid });
+  if (!account) return null;
+  const concerns = await getCompanyScopedCollectionRows('client_concerns', account.scope);
   return {
-    clientName: firstText(client.companyName, client.fullName, client.email, 'Client'),
+    clientName: getPrimaryName(account.profile),
     concerns: sortNewestFirst(concerns, ({ createdAt }) => createdAt),
   };
 }

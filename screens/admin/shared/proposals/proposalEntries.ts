@@ -1,6 +1,8 @@
 import type { ClientDirectoryEntry } from '@/company/managedAccounts';
+import { findPresentContact } from '@/company/presentContact';
 import type { ProposalDraft } from '@/services/commercial/requests/newProposal';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
+import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Whom a request is proposed to: a company, by one of its people. */
@@ -45,23 +47,16 @@ export function getProposalContact({ uid, fullName, email }: ClientDirectoryEntr
   };
 }
 
-/** One option for each company: of those who are still there its primary contact, or else the first. */
+/** One option for each company, by its present contact. */
 export function toClientOptions(directory: readonly ClientDirectoryEntry[]): ProposalClientOption[] {
-  const contacts = new Map<string, ClientDirectoryEntry>();
-  const rank = ({ isActive, membershipStatus }: ClientDirectoryEntry) =>
-    (isActive === false ? 0 : 2) + (membershipStatus === 'owner' ? 1 : 0);
-  for (const entry of directory) {
-    const companyId = firstText(entry.companyId, entry.uid);
-    const kept = contacts.get(companyId);
-    if (!kept || rank(entry) > rank(kept)) contacts.set(companyId, entry);
-  }
   const nameOf = (option: ProposalClientOption) => `${option.companyName} ${option.clientName}`;
-  return [...contacts]
-    .map(([companyId, entry]) => ({
-      ...getProposalContact(entry),
-      companyId,
-      companyName: firstText(entry.companyName, 'Unnamed company'),
-    }))
+  return [...groupBy(directory, ({ companyId, uid }) => firstText(companyId, uid))]
+    .flatMap(([companyId, people]) => {
+      const contact = findPresentContact(people);
+      if (!contact) return [];
+      const companyName = firstText(contact.companyName, 'Unnamed company');
+      return [{ ...getProposalContact(contact), companyId, companyName }];
+    })
     .sort((one, other) => nameOf(one).localeCompare(nameOf(other)));
 }
 
