@@ -116,12 +116,12 @@ const STEPS: Record<string, Step> = {
   },
   'work is planned': {
     act: plan,
-    story: ['in_progress', 'in_progress', 'active'],
+    story: ['scheduled', 'active', 'active'],
     told: Array<string>(3).fill('New activity added'),
   },
   'it is assigned': {
     act: () => assignStaffToTask({ taskId: 'air', staffId: 'staff', assignedBy: adminId }),
-    story: ['in_progress', 'in_progress', 'active'],
+    story: ['scheduled', 'active', 'active'],
   },
   'staff submit it': { as: 'staff', act: () => submit('air'), story: ['in_review', 'in_review', 'active'] },
   'it is sent back': {

@@ -216,7 +216,8 @@ async function readAsAdministrator() {
     'administrators’ list': list.rows.map(({ request }) => [request.status, request.linkedProjectId])[0],
     workspace: [getRequestDisplayStatus(workspace!.request, linkedProjectStatus), projectId],
     'client’s requests': ofClient!.rows.map(({ request }) => [request.status, request.linkedProjectId])[0],
-    dashboard: digestRequests(requests, digestProjects(projects)).search[0]?.subtitle,
+    dashboard: digestRequests(requests, digestProjects({ projects, jobs: [], tasks: [] })).search[0]
+      ?.subtitle,
     audit: audit.counts.quotations,
   };
 }

@@ -8,19 +8,18 @@ export interface IconTileProps {
   icon: IconName;
   /** "brand" when absent. */
   tone?: AdminTone;
-  /** Replaces the tone's own colours. */
+  /** Replaces the tone's own background. */
   fill?: string;
-  ink?: string;
   round?: boolean;
 }
 
 /** An icon on a small square in the colours of its tone, at the start of a row. */
-export function IconTile({ icon, tone = 'brand', fill, ink, round = false }: IconTileProps) {
+export function IconTile({ icon, tone = 'brand', fill, round = false }: IconTileProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);
   return (
     <View style={[styles.tile, round && styles.round, { backgroundColor: fill ?? bg }]}>
-      <Icon name={icon} size={17} color={ink ?? text} />
+      <Icon name={icon} size={17} color={text} />
     </View>
   );
 }

@@ -38,7 +38,7 @@ function plan(id: string, days = 7, place = {}, { title = 'Sampling', send = beg
 
 test.each([
   [-1, 'overdue'],
-  [0, 'in_progress'],
+  [0, 'scheduled'],
   [7, 'scheduled'],
 ])('an activity in %i days is stored as "%s", without a history', async (days, status) => {
   await plan(drawId(), days);

@@ -57,7 +57,7 @@ test('a reopened activity takes back the completion, and its approval gives a ne
     closeoutStatus: 'correction_open',
     completedAt: null,
     previousCompletedAt: finishedMs,
-    completionBlockedReason: reason,
+    completionBlockedReason: 'An activity is being corrected.',
     completionInvalidationReason: reason,
     completionHistory: [
       { type: 'invalidated', reason, previousCompletedAt: finishedMs, nextStatus: 'correction_open' },

@@ -1,6 +1,7 @@
 import type { WriteTime } from '@/records/writeTime';
 import type { OperationalProjectStatus } from '@/services/work/statusDerivation';
 
+/** For the history of a project that was completed. */
 export const REOPENED = 'Completion was reopened because an activity was returned for correction.';
 
 /** What keeps a project from being closed. */
@@ -10,7 +11,7 @@ const CLOSEOUT: Partial<Record<OperationalProjectStatus, { closeoutStatus: strin
       closeoutStatus: 'awaiting_final_output',
       reason: 'Project completion is locked because the final approved deliverable/report is still missing.',
     },
-    correction_open: { closeoutStatus: 'correction_open', reason: REOPENED },
+    correction_open: { closeoutStatus: 'correction_open', reason: 'An activity is being corrected.' },
     in_review: {
       closeoutStatus: 'in_review',
       reason: 'Project completion is waiting for activity review approval.',

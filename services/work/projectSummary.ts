@@ -1,6 +1,7 @@
 import type { Row } from '@/records/storedRecords';
 import {
   deriveWorkStatuses,
+  findNextActivity,
   type OperationalJobStatus,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
@@ -20,25 +21,27 @@ export interface ProjectSummary {
   overdueTasks: number;
   scheduledTasks: number;
   progressPercent: number;
-  /** The next activity to carry out. */
+  /** The first activity in the plan that is still to be carried out. */
   nextTask: Row<'project_schedules'> | null;
   /** The work phase of the next activity, or else the first open one; with its derived status. */
   currentJob: (Row<'projects/jobs'> & { status: OperationalJobStatus }) | null;
 }
 
-/** `nextOf` lists groups of statuses: the next activity is the first one of the first group that isn't empty. */
-export function summarizeProject(
-  { project, jobs, tasks }: Pick<ProjectSummary, 'project' | 'jobs' | 'tasks'>,
-  nextOf: readonly (readonly OperationalTaskStatus[])[],
-): ProjectSummary {
+/** The activities come in planned order. */
+export function summarizeProject({
+  project,
+  jobs,
+  tasks,
+}: Pick<ProjectSummary, 'project' | 'jobs' | 'tasks'>): ProjectSummary {
   const ownJobs = jobs.map((job) => ({ ...job, projectId: project.id }));
   const statuses = deriveWorkStatuses({ projects: [project], jobs: ownJobs, tasks });
-  const withStatus = (...wanted: OperationalTaskStatus[]) =>
-    tasks.filter(({ id }) => wanted.includes(statuses.tasks.get(id) ?? 'scheduled'));
+  const activities = tasks.map((task) => ({ task, status: statuses.tasks.get(task.id)! }));
+  const count = (...wanted: OperationalTaskStatus[]) =>
+    activities.filter(({ status }) => wanted.includes(status)).length;
   const statusOf = (job: Row<'projects/jobs'>) => statuses.jobs.get(job.id) ?? 'pending';
 
-  const completedTasks = withStatus('completed').length;
-  const [nextTask = null] = nextOf.flatMap((group) => withStatus(...group));
+  const completedTasks = count('completed');
+  const nextTask = findNextActivity(activities)?.task ?? null;
   const currentJob = jobs.find((job) =>
     nextTask ? job.id === normalizeText(nextTask.jobId) : statusOf(job) !== 'completed',
   );
@@ -47,9 +50,9 @@ export function summarizeProject(
     jobs,
     tasks,
     completedTasks,
-    currentTasks: withStatus('in_progress', 'in_review', 'correction_open').length,
-    overdueTasks: withStatus('overdue').length,
-    scheduledTasks: withStatus('scheduled').length,
+    currentTasks: count('in_progress', 'in_review', 'correction_open'),
+    overdueTasks: count('overdue'),
+    scheduledTasks: count('scheduled'),
     progressPercent: toPercent(completedTasks, tasks.length),
     nextTask,
     currentJob: currentJob ? { ...currentJob, status: statusOf(currentJob) } : null,

@@ -1,13 +1,10 @@
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import {
-  countCompletedTasks,
-  deriveJobState,
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
   deriveOperationalTaskStatus,
-  derivePhaseStates,
   deriveWorkStatuses,
-  getNextOpenTask,
+  findNextActivity,
   normalizeStatusValue,
 } from '@/services/work/statusDerivation';
 
@@ -15,102 +12,65 @@ const now = new Date(2026, 2, 5, 12);
 const day = (days: number) => new Date(2026, 2, 5 + days, 9);
 const done = { completionApprovalStatus: 'approved' };
 
-function stateOf(task: ScheduleTaskLike, jobTasks: ScheduleTaskLike[]) {
-  return derivePhaseStates(jobTasks, now).find((entry) => entry.task === task)?.state;
-}
-
 test.each(['In Progress', ' in-progress', 'IN - PROGRESS', 'in_progress'])('%j is one status', (status) => {
   expect(normalizeStatusValue(status)).toBe('in_progress');
 });
 
-test.each<[what: string, task: ScheduleTaskLike, stateBehindAnother: string, statusAlone: string]>([
-  ['planned for next week', { scheduledDate: day(7) }, 'pending', 'scheduled'],
-  ['planned for today', { scheduledDate: day(0) }, 'pending', 'in_progress'],
-  ['of yesterday', { scheduledFor: day(-1) }, 'overdue', 'overdue'],
-  ['without a day', {}, 'pending', 'scheduled'],
+test.each<[what: string, task: ScheduleTaskLike, status: string]>([
+  ['planned for next week', { scheduledDate: day(7) }, 'scheduled'],
+  ['planned for today', { scheduledDate: day(0) }, 'scheduled'],
   [
-    'assigned for next week',
-    { executionStatus: 'assigned', scheduledDate: day(7) },
-    'pending',
-    'in_progress',
+    'planned on its own day, which stored it as begun',
+    { scheduledDate: day(0), status: 'in_progress', executionStatus: 'assigned' },
+    'scheduled',
   ],
-  ['started, without a day', { executionStatus: 'In Progress' }, 'current', 'in_progress'],
-  ['approved', { ...done, scheduledDate: day(-9), status: 'scheduled' }, 'completed', 'completed'],
-  ['stored as done before there were reviews', { status: ' Done ' }, 'completed', 'completed'],
-  ['with nothing but a time of completion', { completedAt: day(-1) }, 'completed', 'completed'],
-  [
-    'approved, then opened for correction',
-    { ...done, correctionStatus: 'open' },
-    'current',
-    'correction_open',
-  ],
-  ['corrected in the older field', { ...done, changeOrderStatus: 'Open' }, 'current', 'correction_open'],
+  ['assigned for next week', { executionStatus: 'assigned', scheduledDate: day(7) }, 'scheduled'],
+  ['of yesterday', { scheduledFor: day(-1) }, 'overdue'],
+  ['without a day', {}, 'scheduled'],
+  ['started before its day', { executionStatus: 'In Progress', scheduledDate: day(7) }, 'in_progress'],
+  ['started and late', { executionStatus: 'in_progress', scheduledDate: day(-1) }, 'overdue'],
+  ['begun before there were steps of staff', { status: 'Ongoing' }, 'in_progress'],
+  ['approved', { ...done, scheduledDate: day(-9), status: 'scheduled' }, 'completed'],
+  ['stored as done before there were reviews', { status: ' Done ' }, 'completed'],
+  ['with nothing but a time of completion', { completedAt: day(-1) }, 'completed'],
+  ['approved, then opened for correction', { ...done, correctionStatus: 'open' }, 'correction_open'],
+  ['corrected in the older field', { ...done, changeOrderStatus: 'Open' }, 'correction_open'],
   [
     'whose newer correction field says submitted',
     { correctionStatus: 'submitted_for_review', changeOrderStatus: 'open' },
-    'current',
     'in_review',
   ],
+  ['in review past its day', { completionApprovalStatus: 'pending', scheduledDate: day(-2) }, 'in_review'],
+  ['sent back', { executionStatus: 'revision_requested', status: 'completed' }, 'correction_open'],
   [
-    'in review past its day',
-    { completionApprovalStatus: 'pending', scheduledDate: day(-2) },
-    'current',
-    'in_review',
-  ],
-  ['sent back', { executionStatus: 'revision_requested', status: 'completed' }, 'current', 'correction_open'],
-  [
-    'fixed as current for next week',
-    { manualStatusOverride: true, status: 'In Progress', scheduledDate: day(7) },
-    'current',
+    'set by hand as current for next week',
+    {
+      manualStatusOverride: true,
+      status: 'In Progress',
+      scheduledDate: day(7),
+      executionStatus: 'scheduled',
+    },
     'in_progress',
   ],
   [
-    'fixed as current past its day',
+    'set by hand as current past its day',
     { manualStatusOverride: 'current', scheduledDate: day(-1) },
-    'current',
     'overdue',
   ],
-  [
-    'fixed by an older word',
-    { manualStatusOverride: 'Delayed', scheduledDate: day(7) },
-    'overdue',
-    'overdue',
-  ],
-  ['whose override is off', { manualStatusOverride: 'false', status: 'overdue' }, 'pending', 'scheduled'],
-])('an activity %s', (_what, task, state, status) => {
-  expect(stateOf(task, [{ id: 'earlier', scheduledDate: day(-30) }, task])).toBe(state);
-  expect(deriveOperationalTaskStatus(task, { now })).toBe(status);
+  ['set by hand with an older word', { manualStatusOverride: 'Delayed', scheduledDate: day(7) }, 'overdue'],
+  ['whose override is off', { manualStatusOverride: 'false', status: 'overdue' }, 'scheduled'],
+])('an activity %s', (_what, task, status) => {
+  expect(deriveOperationalTaskStatus(task, now)).toBe(status);
 });
 
-test('in its work phase an activity waits for the earlier ones', () => {
-  const late = { id: 'late', scheduledDate: day(-1) };
-  const today = { id: 'today', scheduledDate: day(0) };
-  const jobTasks = [today, { id: 'done', scheduledDate: day(-2), ...done }, late];
-  const both = (task: ScheduleTaskLike) => [
-    stateOf(task, jobTasks),
-    deriveOperationalTaskStatus(task, { now, jobTasks }),
-  ];
-  expect(both(late)).toEqual(['current', 'overdue']);
-  expect(both(today)).toEqual(['pending', 'scheduled']);
-  expect(stateOf(today, [today])).toBe('current');
-  const started = { id: 'started', scheduledDate: day(0), executionStatus: 'in_progress' };
-  expect([late, started].map((task) => stateOf(task, [...jobTasks, started]))).toEqual([
-    'overdue',
-    'current',
-  ]);
-  expect(countCompletedTasks(jobTasks, now)).toBe(1);
-});
-
-test('the activity to go on with', () => {
-  const tasks = [
-    { id: 'a', jobId: 'j', scheduledDate: day(1), ...done },
-    { id: 'b', jobId: 'j', scheduledDate: day(2) },
-    { id: 'c', jobId: 'j', scheduledDate: day(3) },
-  ];
-  expect(getNextOpenTask(tasks, ' b ', now)?.id).toBe('c');
-  expect(getNextOpenTask(tasks, 'c', now)?.id).toBe('b');
-  expect(getNextOpenTask(tasks, '', now)?.id).toBe('b');
-  expect(getNextOpenTask([tasks[0]!], '', now)).toBeNull();
+test('the next step is the first of the plan that is still to be carried out', () => {
+  const plan = (['completed', 'correction_open', 'in_review', 'overdue', 'scheduled'] as const).map(
+    (status) => ({
+      status,
+    }),
+  );
+  expect(findNextActivity(plan)).toBe(plan[3]);
+  expect(findNextActivity(plan.slice(0, 3))).toBeNull();
 });
 
 const finished = { id: 'finished', jobId: 'j', ...done };
@@ -118,18 +78,17 @@ const planned = { id: 'planned', jobId: 'j', scheduledDate: day(7) };
 const overdue = { id: 'overdue', jobId: 'j', scheduledDate: day(-7) };
 const inReview = { id: 'review', jobId: 'j', completionApprovalStatus: 'pending' };
 
-test.each<[status: string, state: string, tasks: ScheduleTaskLike[]]>([
-  ['pending', 'pending', []],
-  ['pending', 'pending', [planned]],
-  ['in_progress', 'current', [finished, planned]],
-  ['overdue', 'overdue', [finished, { ...overdue, manualStatusOverride: 'overdue' }]],
-  ['in_review', 'current', [inReview, planned]],
-  ['in_review', 'current', [inReview, overdue]],
-  ['correction_open', 'current', [inReview, { ...planned, correctionStatus: 'open' }]],
-  ['completed', 'completed', [finished]],
-])('a work phase is %s (%s on timelines)', (status, state, tasks) => {
+test.each<[status: string, tasks: ScheduleTaskLike[]]>([
+  ['pending', []],
+  ['pending', [planned]],
+  ['in_progress', [finished, planned]],
+  ['overdue', [finished, overdue]],
+  ['in_review', [inReview, planned]],
+  ['in_review', [inReview, overdue]],
+  ['correction_open', [inReview, { ...planned, correctionStatus: 'open' }]],
+  ['completed', [finished]],
+])('a work phase is %s', (status, tasks) => {
   expect(deriveOperationalJobStatus(tasks, now)).toBe(status);
-  expect(deriveJobState({ id: ' j ' }, [...tasks, { jobId: 'k', scheduledDate: day(-1) }], now)).toBe(state);
 });
 
 const job = { id: 'j', projectId: 'p' };
@@ -138,6 +97,8 @@ test.each<[what: string, status: string, project: object, jobs: object[], tasks:
   ['without work phases', 'active', {}, [], [finished]],
   ['stored as completed without activities', 'in_progress', { projectStatus: 'Completed' }, [job], []],
   ['with planned work', 'active', {}, [job], [planned]],
+  ['that was cancelled by hand', 'cancelled', { status: 'Cancelled' }, [job], [planned]],
+  ['on hold', 'on_hold', { projectStatus: 'on hold' }, [job], [overdue]],
   ['with some work done', 'in_progress', {}, [job], [finished, planned]],
   ['with all done but the report', 'awaiting_completion_report', {}, [job], [finished]],
   [

@@ -1,4 +1,4 @@
-import { getOperationalStatusLabel, getTaskStateMeta } from '@/services/work/statusLabels';
+import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 
 test.each([
   ['assigned', 'Assigned', 'Pending', 'Pending'],
@@ -15,13 +15,4 @@ test.each([
   expect(getOperationalStatusLabel(status)).toBe(admin);
   expect(getOperationalStatusLabel(status, 'client', { compact: true })).toBe(client);
   expect(getOperationalStatusLabel(status, 'staff', { compact: true })).toBe(other);
-});
-
-test('a state on a timeline has its word and colours, an unknown one those of pending', () => {
-  expect(getTaskStateMeta('overdue')).toMatchObject({ label: 'Overdue', text: '#C4251A' });
-  expect(getTaskStateMeta('overdue', { audience: 'client' }).label).toBe('Delayed');
-  expect(getTaskStateMeta('lost', { audience: 'admin' })).toMatchObject({
-    label: 'Scheduled',
-    text: '#175CD3',
-  });
 });

@@ -1,4 +1,4 @@
-import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/statusDerivation';
+import { normalizeStatusValue } from '@/services/work/statusDerivation';
 import { lookUp } from '@/values/lookUp';
 import { toStatusWords } from '@/values/statusWords';
 
@@ -60,53 +60,4 @@ function wordFor(words: StatusWords, audience: unknown, { compact }: LabelOption
   if (audience === 'admin') return words.admin;
   if (audience === 'client') return (compact && words.compact) || words.client;
   return words.other ?? words.client;
-}
-
-/** The colours of a state, the same in both themes. */
-interface StateColours {
-  bg: string;
-  text: string;
-  border: string;
-  glow: string;
-}
-
-const STATES: Record<TaskDisplayState, { words: StatusWords; colours: StateColours }> = {
-  completed: {
-    words: COMPLETED,
-    colours: { bg: '#ECFDF3', text: '#027A48', border: '#ABEFC6', glow: '#D1FADF' },
-  },
-  current: {
-    words: CURRENT,
-    colours: { bg: '#EEF6D6', text: '#567213', border: '#D9E8B2', glow: '#E7F4C7' },
-  },
-  overdue: {
-    words: OVERDUE,
-    colours: { bg: '#FEF3F2', text: '#C4251A', border: '#FECDCA', glow: '#FEE4E2' },
-  },
-  pending: {
-    words: PENDING,
-    colours: { bg: '#EEF4FF', text: '#175CD3', border: '#CFE0FF', glow: '#DCEBFF' },
-  },
-};
-
-interface StateLabelOptions extends LabelOptions {
-  audience?: unknown;
-}
-
-function getTaskStateDisplayLabel(state: unknown, options: StateLabelOptions = {}): string {
-  return wordFor(readState(state).words, options.audience, options);
-}
-
-/** The label and the colours of a state on timelines. */
-export function getTaskStateMeta(
-  state: unknown,
-  options: StateLabelOptions = {},
-): StateColours & { label: string } {
-  return { label: getTaskStateDisplayLabel(state, options), ...readState(state).colours };
-}
-
-function readState(state: unknown) {
-  return typeof state === 'string' && Object.hasOwn(STATES, state)
-    ? STATES[state as TaskDisplayState]
-    : STATES.pending;
 }

@@ -30,6 +30,13 @@ beforeAll(async () => {
       title: 'Sample',
       scheduledDate: day(-2),
     },
+    'project_schedules/t2': {
+      ...own,
+      projectId: 'late',
+      jobId: 'j1',
+      title: 'Analyse',
+      scheduledDate: day(2),
+    },
     'project_requests/r0': { ...own, status: 'active', convertedToProject: true, createdAt: day(-10) },
     'project_requests/r1': { ...own, title: 'Oldest', status: ' Converted_To_Project ', createdAt: day(-9) },
     'project_requests/r2': {
@@ -57,9 +64,9 @@ test('with "clients_view" alone the overview is filled, but for the members', as
   const overview = (await loadClientOverview(COMPANY, false))!;
   expect(overview).toMatchObject({
     profile: { companyName: 'Acme', email: '' },
-    metrics: { totalProjects: 2, totalTasks: 1, overdueTasks: 1, openRequests: 3, openConcerns: 1 },
+    metrics: { totalProjects: 2, totalTasks: 2, overdueTasks: 1, openRequests: 3, openConcerns: 1 },
     attention: { title: 'Late', text: '1 overdue task needs attention.', isOverdue: true },
-    nextActivity: expect.stringMatching(/^Sample - /),
+    nextActivity: expect.stringMatching(/^Analyse - /),
     documentCount: 1,
     members: [],
   });

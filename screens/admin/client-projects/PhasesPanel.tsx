@@ -1,7 +1,8 @@
 import type { WorkspacePhase } from '@/screens/admin/client-projects/clientProjectsData';
 import { Panel } from '@/screens/admin/client-projects/Panel';
 import { WorkRow } from '@/screens/admin/client-projects/WorkRow';
-import { nameJob, StatusPill } from '@/screens/admin/client-projects/workspaceTexts';
+import { nameJob } from '@/screens/admin/client-projects/workspaceTexts';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { normalizeText } from '@/values/text';
 
@@ -30,7 +31,7 @@ export function PhasesPanel({ phases, hasNone, selectedId, onSelect, onAdd }: Ph
           position={phase.position}
           name={nameJob(phase.job)}
           details={[describeProgress(phase)]}
-          pill={<StatusPill status={phase.status} />}
+          pill={<WorkBadge status={phase.status} />}
           selected={phase.job.id === selectedId}
           onPress={() => onSelect(phase.job.id)}
         />

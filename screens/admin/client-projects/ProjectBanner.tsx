@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
-import { nameActivity, nameJob, ProjectPill } from '@/screens/admin/client-projects/workspaceTexts';
+import { nameActivity, nameJob } from '@/screens/admin/client-projects/workspaceTexts';
+import { getAdminProjectStatus } from '@/screens/admin/shared/clients/projectSummaries';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { projectRoute } from '@/screens/admin/shared/work/workRoutes';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
@@ -38,7 +40,7 @@ export function ProjectBanner({ summary }: { summary: WorkspaceProject }) {
           </View>
         </View>
         <View style={styles.state}>
-          <ProjectPill project={project} />
+          <WorkBadge status={getAdminProjectStatus(project)} />
           <Text style={styles.strong}>{`${summary.progressPercent}% complete`}</Text>
           <Text kind="small" style={{ color: colors.muted }}>
             {`Target: ${formatTaskDate(readClientDate(project.targetCompletionDate))}`}

@@ -1,7 +1,8 @@
 import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import { Panel } from '@/screens/admin/client-projects/Panel';
 import { WorkRow } from '@/screens/admin/client-projects/WorkRow';
-import { ProjectPill } from '@/screens/admin/client-projects/workspaceTexts';
+import { getAdminProjectStatus } from '@/screens/admin/shared/clients/projectSummaries';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
@@ -23,7 +24,7 @@ export function ProjectsPanel({ list, selectedId, onSelect }: ProjectsPanelProps
           details={[
             `${countOf(jobs.length, 'job')} - ${countOf(tasks.length, 'task')} - ${progressPercent}% done`,
           ]}
-          pill={<ProjectPill project={project} />}
+          pill={<WorkBadge status={getAdminProjectStatus(project)} />}
           selected={project.id === selectedId}
           onPress={() => onSelect(project.id)}
         />

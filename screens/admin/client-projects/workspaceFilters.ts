@@ -17,8 +17,8 @@ export interface WorkspaceFilter {
   scope: 'Project' | 'Task';
   tone?: 'brand' | 'danger';
   total: keyof AdminClientProjectMetrics;
-  /** The status of the activities that it lists. All are listed unless it is given. */
-  status?: OperationalTaskStatus;
+  /** The statuses of the activities that it lists. All are listed unless they are given. */
+  statuses?: readonly OperationalTaskStatus[];
 }
 
 /** The filters in the order of their tabs. */
@@ -52,16 +52,15 @@ export const CLIENT_PROJECT_WORKSPACE_FILTERS: readonly [WorkspaceFilter, ...Wor
     scope: 'Task',
     tone: 'brand',
     total: 'completedTasks',
-    status: 'completed',
+    statuses: ['completed'],
   },
   {
     key: 'current_tasks',
     label: 'Current Activities',
-    subtitle: 'In progress rows',
+    subtitle: 'In progress, in review or being corrected',
     scope: 'Task',
     total: 'currentTasks',
-    // The total also counts activities in review and in correction.
-    status: 'in_progress',
+    statuses: ['in_progress', 'in_review', 'correction_open'],
   },
   {
     key: 'overdue_tasks',
@@ -70,7 +69,7 @@ export const CLIENT_PROJECT_WORKSPACE_FILTERS: readonly [WorkspaceFilter, ...Wor
     scope: 'Task',
     tone: 'danger',
     total: 'overdueTasks',
-    status: 'overdue',
+    statuses: ['overdue'],
   },
 ];
 
@@ -80,7 +79,7 @@ export function findWorkspaceFilter(key: string): WorkspaceFilter {
 }
 
 export function admitActivities(phase: WorkspacePhase, filter: WorkspaceFilter): WorkspaceActivity[] {
-  return phase.activities.filter(({ status }) => !filter.status || status === filter.status);
+  return phase.activities.filter(({ status }) => !filter.statuses || filter.statuses.includes(status));
 }
 
 export interface PhaseChoice {

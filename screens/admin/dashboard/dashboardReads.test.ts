@@ -14,7 +14,7 @@ test.each([
   ['clients_view', ['clients']],
   ['staff_view', ['staffCount']],
   ['requests_view', ['requests']],
-  ['projects_view', ['staffCount', 'projects', 'activities', 'phases']],
+  ['projects_view', ['staffCount', 'projects', 'activities']],
   ['concerns_view', ['concerns']],
   ['staff_messages', ['staffThreads']],
   ['client_messages', ['clientThreads']],

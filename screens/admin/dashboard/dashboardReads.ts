@@ -16,13 +16,12 @@ export const WITHHELD: Required<DashboardRecords> = {
   clients: digestClients({ clients: [], companies: [] }),
   staffCount: 0,
   requests: [],
-  projects: digestProjects([]),
+  projects: digestProjects({ projects: [], jobs: [], tasks: [] }),
   activities: digestActivities([], new Date(0)),
   concerns: [],
   staffThreads: digestStaffThreads([]),
   clientThreads: { total: 0, unread: 0 },
   documents: [],
-  phases: [],
 };
 
 const readAll = (name: string) => readRecords(recordsIn(name));
@@ -34,7 +33,7 @@ export const DASHBOARD_READS: {
     name: string;
     label: string;
     read: () => Promise<(typeof WITHHELD)[Of]>;
-    collection?: () => Query;
+    collections?: () => Query[];
   };
 } = {
   clients: {
@@ -51,25 +50,32 @@ export const DASHBOARD_READS: {
     name: 'the requests',
     label: 'Requests',
     read: () => readAll('project_requests'),
-    collection: () => recordsIn('project_requests'),
+    collections: () => [recordsIn('project_requests')],
   },
   projects: {
     name: 'the projects',
     label: 'Projects',
-    read: async () => digestProjects(await readAll('projects')),
-    collection: () => recordsIn('projects'),
+    read: async () => {
+      const [projects, jobs, tasks] = await Promise.all([
+        readAll('projects'),
+        readAllWorkPhases(),
+        readAllScheduleRows(),
+      ]);
+      return digestProjects({ projects, jobs, tasks });
+    },
+    collections: () => [recordsIn('projects'), allWorkPhases(), recordsIn('project_schedules')],
   },
   activities: {
     name: 'the activities',
     label: 'Activities',
     read: async () => digestActivities(await readAllScheduleRows(), new Date()),
-    collection: () => recordsIn('project_schedules'),
+    collections: () => [recordsIn('project_schedules')],
   },
   concerns: {
     name: 'the concerns',
     label: 'Concerns',
     read: () => readAll('client_concerns'),
-    collection: () => recordsIn('client_concerns'),
+    collections: () => [recordsIn('client_concerns')],
   },
   staffThreads: {
     name: 'the staff messages',
@@ -88,12 +94,6 @@ export const DASHBOARD_READS: {
     name: 'the documents',
     label: 'Documents',
     read: readAllUserDocuments,
-    collection: () => recordsNamed('client_documents'),
-  },
-  phases: {
-    name: 'the project tasks',
-    label: 'Work phases',
-    read: readAllWorkPhases,
-    collection: allWorkPhases,
+    collections: () => [recordsNamed('client_documents')],
   },
 };

@@ -10,19 +10,19 @@ function useDashboardSource<Of extends SourceKind>(
   allowed: boolean,
   options?: { enabled?: boolean; variant?: unknown },
 ) {
-  const { name, label, read, collection } = DASHBOARD_READS[kind];
+  const { name, label, read, collections } = DASHBOARD_READS[kind];
   return useSource(['admin-dashboard', kind, options?.variant], read, {
     name,
     logAs: `${label} dashboard read skipped:`,
     withheld: !allowed && WITHHELD[kind],
     enabled: options?.enabled,
-    collection,
+    collections,
   });
 }
 
 export type Dashboard = ReturnType<typeof useDashboard>;
 
-/** Eight sources side by side, and behind them the documents and work phases, for which the figures don't wait. */
+/** Eight sources side by side, and behind them the documents, for which the figures don't wait. */
 export function useDashboard() {
   const { hasPermission: may } = useAdminAccess();
   const [openedAt] = useState(() => new Date());
@@ -40,14 +40,13 @@ export function useDashboard() {
   const documents = useDashboardSource('documents', may('documents_view') && may('clients_view'), {
     enabled: isShown,
   });
-  const phases = useDashboardSource('phases', may('projects_view'), { enabled: isShown });
 
   const main = [clients, staff, requests, projects, activities, concerns, staffThreads, clientThreads];
   if (!isShown && main.every(isSettled)) setShown(true);
 
   async function loadDashboard() {
     await reloadAll(main);
-    void reloadAll([documents, phases]);
+    void documents.reload();
   }
 
   const refresh = useAction(loadDashboard);
@@ -62,7 +61,6 @@ export function useDashboard() {
     staffThreads: staffThreads.data,
     clientThreads: clientThreads.data,
     documents: documents.data,
-    phases: phases.data,
   });
 
   return {
@@ -79,7 +77,6 @@ export function useDashboard() {
       staffThreads,
       clientThreads,
       documents,
-      phases,
     },
     /** What the timeline and the trends are made of. Documents that are still on their way fill in. */
     timedSources: [requests, projects, concerns, ...(documents.error ? [documents] : [])],

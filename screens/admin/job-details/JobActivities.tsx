@@ -2,8 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ActivityRow } from '@/screens/admin/job-details/jobDetailsData';
 import { PlanCard } from '@/screens/admin/shared/work/PlanCard';
 import { PlanList } from '@/screens/admin/shared/work/PlanList';
-import { getPhasePageColours } from '@/screens/admin/shared/work/workColours';
-import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { activityRoute } from '@/screens/admin/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
@@ -13,7 +12,6 @@ import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
-import { toStatusWords } from '@/values/statusWords';
 
 export function JobActivities({ activities, onCreate }: { activities: ActivityRow[]; onCreate: () => void }) {
   const { colors } = useAppTheme();
@@ -41,7 +39,7 @@ function ActivityCard({ activity, position }: { activity: ActivityRow; position:
   const { colors } = useAppTheme();
   const { id, title, status, schedule, execution, notes, overrideReason, signal } = activity;
   const isPhone = useIsPhone();
-  const pill = <WorkPill label={toStatusWords(status)} colours={getPhasePageColours(status)} />;
+  const pill = <WorkBadge status={status} />;
   return (
     <PlanCard
       position={position}

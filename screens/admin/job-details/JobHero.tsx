@@ -1,14 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import type { JobDetails } from '@/screens/admin/job-details/jobDetailsData';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { toStatusWords } from '@/values/statusWords';
 
 /** Activities in review or being corrected count only in the total. */
 export function JobHero({ details }: { details: JobDetails }) {
@@ -24,7 +23,7 @@ export function JobHero({ details }: { details: JobDetails }) {
           {jobTitle}
         </Text>
         <Text style={[styles.project, { color: colors.muted }]}>{project.projectTitle}</Text>
-        <AdminStatusBadge label={toStatusWords(status)} textStyle={styles.asGiven} />
+        <WorkBadge status={status} />
       </View>
       <AdminStatGrid
         minItemWidth={150}
@@ -75,5 +74,4 @@ const styles = StyleSheet.create({
   card: { gap: space.lg },
   texts: { gap: space.xs },
   project: { marginBottom: space.xs },
-  asGiven: { textTransform: 'none' },
 });

@@ -8,6 +8,7 @@ import { usePhaseChanges } from '@/screens/admin/shared/work/usePhaseChanges';
 import { type ReportTexts, useReportForm } from '@/screens/admin/shared/work/useReportForm';
 import { HeaderButton, type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
 import { useLeaveWorkPage } from '@/screens/admin/shared/work/WorkPageLoad';
+import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
 import { uploadJobOperationalReport } from '@/services/commercial/documents/operationalReports';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -15,7 +16,6 @@ import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
-import { toStatusWords } from '@/values/statusWords';
 
 export const JOB_PAGE_TITLE = 'Project Task Details';
 
@@ -78,7 +78,7 @@ export function JobPage({
     <WorkPage
       title={JOB_PAGE_TITLE}
       subtitle={project.projectTitle}
-      status={toStatusWords(status)}
+      status={status}
       load={load}
       notice={notice}
       unsaved={report.unsaved}
@@ -124,7 +124,7 @@ export function JobPage({
             <LabelledRows
               rows={{
                 Project: project.projectTitle,
-                Status: toStatusWords(status),
+                Status: describeWorkStatus(status).label,
                 Created: job.createdAt ? formatTaskDate(job.createdAt) : 'Not available',
                 Updated: job.updatedAt ? formatTaskDate(job.updatedAt) : 'Not available',
               }}

@@ -37,7 +37,7 @@ test.each<[FeedSource, object, object | null]>([
       jobTitle: 'Phase',
       title: 'Own',
     },
-    { message: '"Phase" is overdue and needs urgent attention.', createdAtMs: yesterday.getTime() },
+    { message: '"Own" is overdue and needs urgent attention.', createdAtMs: yesterday.getTime() },
   ],
   ['project_schedules', { executionStatus: 'submitted_for_review', date: yesterday }, null],
   [

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { ProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
 import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
-import { getProjectPageColours } from '@/screens/admin/shared/work/workColours';
-import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -13,7 +12,6 @@ import { useAppTheme } from '@/ui/theme/theme';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { formatGroupedMoney } from '@/values/money';
 import { getRemainingDaysLabel } from '@/values/shownDates';
-import { toStatusWords } from '@/values/statusWords';
 
 export function ProjectHero({ details }: { details: ProjectDetails }) {
   const { colors } = useAppTheme();
@@ -30,7 +28,7 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
           <Text style={[styles.client, { color: colors.muted }]}>
             {describeProjectClient(project.clientName, project.companyName, ' • ')}
           </Text>
-          <WorkPill label={toStatusWords(status)} colours={getProjectPageColours(status)} />
+          <WorkBadge status={status} />
         </View>
         <View style={styles.half}>
           <AdminStatGrid

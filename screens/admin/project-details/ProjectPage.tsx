@@ -10,6 +10,7 @@ import { describeProjectClient } from '@/screens/admin/shared/work/projectClient
 import { ReportCard } from '@/screens/admin/shared/work/ReportCard';
 import { type ReportTexts, useReportForm } from '@/screens/admin/shared/work/useReportForm';
 import { HeaderButton, type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
+import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
 import { uploadProjectMilestoneReport } from '@/services/commercial/documents/operationalReports';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
@@ -17,7 +18,6 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
 import { useIsPhone } from '@/ui/useIsPhone';
-import { toStatusWords } from '@/values/statusWords';
 
 export const PROJECT_PAGE_TITLE = 'Project Details';
 
@@ -81,7 +81,7 @@ export function ProjectPage({
     <WorkPage
       title={PROJECT_PAGE_TITLE}
       subtitle={describeProjectClient(project.clientName, project.companyName, ' | ')}
-      status={toStatusWords(status)}
+      status={status}
       load={load}
       notice={notice}
       unsaved={report.unsaved}
@@ -136,7 +136,7 @@ export function ProjectPage({
                 rows={{
                   Client: project.clientName || 'Not provided',
                   Company: project.companyName || 'Not provided',
-                  Status: toStatusWords(status),
+                  Status: describeWorkStatus(status).label,
                   'Project Tasks': String(phases.length),
                 }}
               />

@@ -4,8 +4,7 @@ import { DESCRIPTION_PLACEHOLDER } from '@/screens/admin/project-details/useNewP
 import { PlanCard } from '@/screens/admin/shared/work/PlanCard';
 import { PlanList } from '@/screens/admin/shared/work/PlanList';
 import { usePhaseChanges } from '@/screens/admin/shared/work/usePhaseChanges';
-import { getProjectPageColours } from '@/screens/admin/shared/work/workColours';
-import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { phaseRoute } from '@/screens/admin/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { ProjectSubject } from '@/services/work/projectSubject';
@@ -16,7 +15,6 @@ import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
-import { toStatusWords } from '@/values/statusWords';
 
 export interface ProjectPhasesProps {
   project: ProjectSubject;
@@ -57,7 +55,7 @@ export function ProjectPhases({ project, isProjectCompleted, phases, onCreate, r
       >
         <View style={styles.footer}>
           <View style={styles.status}>
-            <WorkPill label={toStatusWords(phase.status)} colours={getProjectPageColours(phase.status)} />
+            <WorkBadge status={phase.status} />
           </View>
           <Button
             small

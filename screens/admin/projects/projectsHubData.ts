@@ -12,6 +12,7 @@ import { buildConcernBlockerIndex, type ConcernBlockerIndex } from '@/services/w
 import { allWorkPhases, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
 import {
   deriveWorkStatuses,
+  findNextActivity,
   type OperationalJobStatus,
   type OperationalProjectStatus,
   type OperationalTaskStatus,
@@ -126,7 +127,7 @@ function summarize(
       phases.find((phase) => UNDER_WAY.includes(phase.status) || phase.status === 'overdue') ??
       phases.find((phase) => phase.status !== 'completed') ??
       null,
-    nextTask: activities.find((activity) => activity.status !== 'completed') ?? null,
+    nextTask: findNextActivity(activities),
     searchText: [title, client, project.requestType, status, project.status]
       .map(normalizeText)
       .join(' ')

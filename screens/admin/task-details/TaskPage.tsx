@@ -1,6 +1,5 @@
 import { type ReactNode, useRef } from 'react';
 import { View } from 'react-native';
-import { getTaskStatusUi } from '@/screens/admin/shared/work/workColours';
 import { type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
 import { AssignmentCard } from '@/screens/admin/task-details/assignment/AssignmentCard';
 import { useAssignment } from '@/screens/admin/task-details/assignment/useAssignment';
@@ -39,7 +38,7 @@ export function TaskPage({
     <WorkPage
       title={TASK_PAGE_TITLE}
       subtitle="Activity manager"
-      status={getTaskStatusUi(details.status).label}
+      status={details.status}
       load={load}
       notice={notice}
       unsaved={bench.unsaved || assignment.unsaved}

@@ -51,10 +51,10 @@ test('an activity is found in its work phase by its id alone, else by the addres
     signal: { kind: 'direct' },
   });
   expect(late.siblings.map(({ id, signal }) => [id, signal?.kind])).toEqual([
-    ['undated', undefined],
     ['late', 'direct'],
     ['today', 'blocked'],
     ['handedIn', 'blocked'],
+    ['undated', undefined],
   ]);
   expect(summarizeJobProgress(late.siblings)).toMatchObject({
     progressPercent: 25,
@@ -69,9 +69,9 @@ test('an activity is found in its work phase by its id alone, else by the addres
 });
 
 test.each([
-  ['undated', 'Next: handedIn · '],
+  ['undated', 'Next: late · '],
   ['late', 'This activity is overdue'],
-  ['today', 'Finish current work, then move to handedIn.'],
+  ['today', 'Await scheduled execution on '],
   ['handedIn', 'Ann, Bob submitted this task and it is awaiting admin approval.'],
   ['corrected', 'Await the corrected work of the staff, then review it.'],
   ['unplaced', 'Await scheduled execution on No date.'],

@@ -18,12 +18,12 @@ import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/conce
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { readJobTasks } from '@/services/work/phases/workPhaseReads';
 import { type Job, normalizeJob } from '@/services/work/phases/workPhaseRecord';
+import { sortTasksBySchedule } from '@/services/work/planOrder';
 import {
   deriveOperationalTaskStatus,
   isCorrectionPending,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
-import { toDateKey } from '@/values/storedTimes';
 import { firstText } from '@/values/text';
 
 /** An activity of the same work phase; the one that is shown is among them. */
@@ -71,17 +71,13 @@ export async function loadTaskDetails(
     projectId || jobId ? await getConcernRecordsForTrackerScope(scope).catch(withoutConcerns) : [];
   const signals = buildConcernBlockerIndex({ concerns, jobs: job ? [job] : [], tasks });
 
-  // Sorted by day alone; those without a day come first.
-  const dayOf = (sibling: ScheduleTask) => toDateKey(getTaskPrimaryDate(sibling));
-  const siblings = tasks
-    .sort((one, other) => dayOf(one).localeCompare(dayOf(other)))
-    .map((sibling) => ({
-      id: sibling.id,
-      title: sibling.title,
-      status: deriveOperationalTaskStatus(sibling),
-      date: formatTaskDate(getTaskPrimaryDate(sibling)),
-      signal: signals.getForTask(sibling.id),
-    }));
+  const siblings = sortTasksBySchedule(tasks).map((sibling) => ({
+    id: sibling.id,
+    title: sibling.title,
+    status: deriveOperationalTaskStatus(sibling),
+    date: formatTaskDate(getTaskPrimaryDate(sibling)),
+    signal: signals.getForTask(sibling.id),
+  }));
   return {
     loadId: drawId(),
     task,
@@ -118,6 +114,6 @@ function describeState(task: ScheduleTask) {
     responsibleLabel: responsible || 'Unassigned',
     reviewStateLabel: ['Awaiting admin approval', responsible].filter(Boolean).join(' · '),
     /** Null unless somebody has to answer for a delay. */
-    overdue: overdue.isOverdue && !awaitingApproval ? overdue : null,
+    overdue: overdue.isOverdue ? overdue : null,
   };
 }

@@ -1,10 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { StatusBadge } from '@/screens/client/shared/delivery/StatusBadge';
 import type { ListedActivity } from '@/screens/client/shared/work-lists/workLists';
 import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
-import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { LinkRow } from '@/ui/lists/LinkRow';
 import { RowGroup } from '@/ui/lists/RowGroup';
@@ -45,10 +43,7 @@ function ActivityRow({ task, status, projectTitle, workstream }: ListedActivity)
         <Text numberOfLines={2} style={styles.title}>
           {firstText(task.title, 'Scheduled task')}
         </Text>
-        <AdminStatusBadge
-          label={getOperationalStatusLabel(status, 'client')}
-          tone={getStatusLook(status).tone}
-        />
+        <StatusBadge status={status} />
       </View>
       <Text kind="caption" numberOfLines={1} style={[styles.place, { color: colors.muted }]}>
         {place.filter(Boolean).join(' - ')}

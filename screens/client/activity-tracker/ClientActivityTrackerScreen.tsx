@@ -15,7 +15,7 @@ const BUCKETS = [
     list: 'needsAttention',
     label: 'Needs attention',
     title: 'Needs Attention',
-    subtitle: 'Overdue and active work that may need your review first.',
+    subtitle: 'Late work, and work that is being done now.',
   },
   {
     list: 'today',
@@ -51,7 +51,7 @@ export function ClientActivityTrackerScreen() {
       onScroll={onScroll}
     >
       <Text style={{ color: colors.muted }}>
-        Track what needs action now, what is due today, and what is coming up next.
+        Track what is late or being done now, what is due today, and what is coming up next.
       </Text>
       <CounterStrip counters={BUCKETS.map(({ list, label }) => ({ label, count: lists?.[list].length }))} />
       <LoadView

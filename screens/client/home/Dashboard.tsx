@@ -25,18 +25,18 @@ export function Dashboard({ dashboard, dismissed, onDismiss }: DashboardProps) {
   const { colors } = useAppTheme();
   const { width } = useWindowDimensions();
   const windowClass = width >= WIDE_WINDOW ? 'wide' : width >= TABLET_WINDOW ? 'tablet' : 'narrow';
-  const { highlightedProject, stats, upcomingActivities, serviceSummary } = dashboard;
+  const { highlightedProject, stats, serviceSummary } = dashboard;
   const highlights = dashboard.outputHighlights.filter(({ dismissKey }) => !dismissed.has(dismissKey));
   const isEmpty = !highlightedProject && serviceSummary.length === 0 && highlights.length === 0;
 
   const hero = (
     <HeroCarousel
-      slides={buildHeroSlides(highlightedProject, upcomingActivities)}
+      slides={buildHeroSlides(highlightedProject, dashboard.nextActivities)}
       windowClass={windowClass}
     />
   );
   const files = highlights.length > 0 && <ReleasedFiles highlights={highlights} onDismiss={onDismiss} />;
-  const upcoming = <UpcomingActivities activities={upcomingActivities} />;
+  const upcoming = <UpcomingActivities activities={dashboard.upcomingActivities} />;
   const services = <ServiceWorkstreams services={serviceSummary} />;
   const alerts = <RecentAlerts notices={dashboard.notificationsPreview} unread={stats.notificationsCount} />;
 

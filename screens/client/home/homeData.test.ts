@@ -7,7 +7,10 @@ import { inDays } from '@/tests/days';
 const full = { role: 'client', clientAccessTier: 'full_access' };
 const restricted = { ...full, clientAccessTier: 'restricted_access' };
 const build = (records: Partial<HomeRecords>, viewer = full) =>
-  buildClientHomeDashboard({ schedule: [], notices: [], documents: [], projects: [], ...records }, viewer);
+  buildClientHomeDashboard(
+    { schedule: [], notices: [], documents: [], projects: [], jobs: [], ...records },
+    viewer,
+  );
 const activity = (id: string, days: number, more: object = {}): Row<'project_schedules'> => ({
   id,
   title: id,
@@ -16,66 +19,90 @@ const activity = (id: string, days: number, more: object = {}): Row<'project_sch
   ...more,
 });
 
-test.each<[what: string, projects: Row<'projects'>[], shown: object, active: number]>([
+/** A project with one work phase, and in it an activity for each of these. */
+function withWork(id: string, project: object, ...activities: object[]) {
+  return {
+    projects: [{ id, ...project }],
+    jobs: [{ id: `${id}-phase`, projectId: id }],
+    schedule: activities.map((more, index) =>
+      activity(`${id} ${index}`, 1, { projectId: id, jobId: `${id}-phase`, ...more }),
+    ),
+  };
+}
+const late = { scheduledDate: inDays(-2) };
+const done = { completionApprovalStatus: 'approved' };
+
+test.each<[what: string, work: Partial<HomeRecords>[], shown: object, active: number]>([
   [
     'the late project that is due first',
     [
-      { id: 'running', status: 'in_progress', targetCompletionDate: inDays(1) },
-      { id: 'undated', status: 'overdue' },
-      { id: 'due', projectStatus: ' Overdue ', status: 'active', targetCompletionDate: inDays(9) },
+      withWork('running', { targetCompletionDate: inDays(1) }, { executionStatus: 'in_progress' }),
+      withWork('undated', {}, late),
+      withWork('due', { status: 'active', targetCompletionDate: inDays(9) }, done, late),
     ],
-    { id: 'due', statusText: 'Overdue', progress: 40, scheduledDate: formatClientDate(inDays(9)) },
+    { id: 'due', status: 'overdue', progress: 50, scheduledDate: formatClientDate(inDays(-2)) },
     3,
   ],
   [
-    'an open one in a state without words of its own',
+    'one that awaits its report before those that rest',
     [
-      { id: 'done', status: 'completed' },
-      { id: 'held', status: 'on_hold' },
-      { id: 'waiting', status: 'awaiting_completion_report' },
+      withWork('held', { status: 'on_hold' }, {}),
+      withWork('waiting', { targetCompletionDate: inDays(9) }, done),
+      withWork('over', { completionDocumentName: 'Final.pdf' }, done),
     ],
-    { id: 'waiting', statusText: 'Active', progress: 50, scheduledDate: 'No deadline set' },
+    {
+      id: 'waiting',
+      status: 'awaiting_completion_report',
+      progress: 100,
+      scheduledDate: formatClientDate(inDays(9)),
+    },
     2,
   ],
   [
     'a finished one when none is open',
     [
-      { id: 'gone', status: 'cancelled' },
-      { id: 'done', status: 'completed' },
+      withWork('gone', { status: 'cancelled' }, {}),
+      withWork('over', { completionDocumentName: 'Final.pdf' }, done),
     ],
-    { id: 'done', title: 'Untitled Project', progress: 100, scheduledTime: '10:00 AM' },
+    { id: 'over', title: 'Untitled Project', scheduledDate: 'No deadline set', scheduledTime: '10:00 AM' },
     0,
   ],
-])('highlighted is %s', (_, projects, shown, active) => {
-  expect(build({ projects })).toMatchObject({ highlightedProject: shown, stats: { activeProjects: active } });
+])('highlighted is %s', (_, work, highlightedProject, activeProjects) => {
+  const all = {
+    projects: work.flatMap(({ projects = [] }) => projects),
+    jobs: work.flatMap(({ jobs = [] }) => jobs),
+    schedule: work.flatMap(({ schedule = [] }) => schedule),
+  };
+  expect(build(all)).toMatchObject({ highlightedProject, stats: { activeProjects } });
 });
 
-test('the next activities follow the project on the slides, without those that are handed in', () => {
+test('what is still to be carried out follows the project on the slides, late work under its own name', () => {
   const dashboard = build({
     projects: [{ id: 'p', requestType: 'Recycling' }],
     schedule: [
       ...[3, 2, 1].map((days) => activity(`in ${days}`, days, { jobTitle: 'Survey' })),
-      activity('today', 0, { projectId: 'gone' }),
+      activity('today', 0, { projectId: 'gone', executionStatus: 'assigned' }),
+      activity('late', -1, { executionStatus: 'in_progress' }),
       activity('in review', -2, { executionStatus: 'submitted_for_review', scheduledTime: '8:00 AM' }),
       activity('done', -9, { status: 'completed' }),
       activity('being corrected', -9, { status: 'completed', correctionStatus: 'open' }),
       { id: 'whole project', projectId: 'p', scheduleType: 'project' },
     ],
   });
-  expect(dashboard.stats).toMatchObject({ scheduledItems: 3, completedItems: 1 });
-  expect(dashboard.highlightedProject?.scheduledTime).toBe('12:00 PM');
+  expect(dashboard.stats).toMatchObject({ scheduledItems: 4, completedItems: 1 });
   expect(
     dashboard.serviceSummary.map(({ title, subtitle, progress }) => [title, subtitle, progress]),
   ).toEqual([
-    ['Waste Management', '6 activities', 17],
+    ['Waste Management', '7 activities', 14],
     ['Other services', '1 activity', 0],
   ]);
-  expect(dashboard.upcomingActivities).toHaveLength(4);
-  expect(buildHeroSlides(dashboard.highlightedProject, dashboard.upcomingActivities)).toMatchObject([
-    { eyebrow: 'Project Dashboard' },
-    { eyebrow: 'Next Up', statusText: 'Correction open', progress: 40, category: 'Waste Management' },
-    { eyebrow: 'Coming Soon', statusText: 'In progress', progress: 85 },
-    { eyebrow: 'Coming Soon', statusText: 'Scheduled', progress: 55, category: 'Survey - Waste Management' },
+  expect(dashboard.upcomingActivities.map(({ id }) => id)).toEqual(['today', 'in 1', 'in 2', 'in 3']);
+  const slides = buildHeroSlides(dashboard.highlightedProject, dashboard.nextActivities);
+  expect(slides.map(({ eyebrow, id, status, progress }) => [eyebrow, id, status, progress])).toEqual([
+    ['Project Dashboard', 'p', 'active', 14],
+    ['Late Work', 'late', 'overdue', undefined],
+    ['Next Up', 'today', 'scheduled', undefined],
+    ['Coming Soon', 'in 1', 'scheduled', undefined],
   ]);
 });
 
@@ -97,7 +124,7 @@ describe('notices', () => {
     [full, 'NGN 900', 'Review Quote', '/(client)/quotation-review/[id]'],
     [
       restricted,
-      'A quotation update is available. Open the service details for the latest status.',
+      'A quote update is available. Open the service details for the latest status.',
       'Open Service Details',
       '/(client)/request-details/[id]',
     ],

@@ -3,13 +3,12 @@ import type { PhaseOverview, PhaseStep } from '@/screens/client/job-overview/pha
 import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
 import { DeliveryTrackStep, LiveBadge } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import { OutputList } from '@/screens/client/shared/delivery/OutputList';
-import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { describeStatus } from '@/screens/client/shared/delivery/statusLooks';
 import { type ConcernIndex, indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import type { ConcernLike } from '@/services/work/concerns/concernRecord';
-import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { Notice } from '@/ui/Notice';
 import { Facts } from '@/ui/sections/Facts';
@@ -32,15 +31,15 @@ export function PhaseSections({
     [job],
     steps.map(({ task }) => task),
   );
-  const completed = steps.filter(({ state }) => state === 'completed').length;
+  const completed = steps.filter((step) => step.status === 'completed').length;
   const shown = useInSightFirst(steps, STEPS_IN_SIGHT);
   return (
     <>
-      <HeadCard icon="briefcase" eyebrow="Current Work Phase" title={job.title} text={overview.projectTitle}>
+      <HeadCard icon="briefcase" eyebrow="Work Phase" title={job.title} text={overview.projectTitle}>
         <Facts
           facts={{
             'Activities completed': `${completed}/${steps.length}`,
-            'Work phase status': getOperationalStatusLabel(status, 'client'),
+            'Work phase status': describeStatus(status).label,
           }}
         />
         <ConcernSignal audience="client" signal={index.getForJob(job.id)} />
@@ -61,7 +60,7 @@ export function PhaseSections({
       <Section
         icon="message-square"
         title="Tracker Note"
-        subtitle="Most recent note from the admin team on this task."
+        subtitle="Tavrel's note on the activity that is being done or comes next."
       >
         <Notice tone="default">{overview.note}</Notice>
       </Section>
@@ -78,7 +77,7 @@ export function PhaseSections({
 
 function ActivityStep({
   task,
-  state,
+  status,
   isLive,
   index,
   isLast,
@@ -86,8 +85,7 @@ function ActivityStep({
   return (
     <DeliveryTrackStep
       item={{
-        ...getStatusLook(state),
-        label: getOperationalStatusLabel(state, 'client'),
+        ...describeStatus(status),
         title: firstText(task.title, 'Untitled Activity'),
         subtitle: formatTaskSchedule(task).combinedLabel,
         note: normalizeText(task.notes),

@@ -1,11 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import type { ActivityRow, PhaseCard } from '@/screens/client/project-details/projectData';
-import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { StatusBadge } from '@/screens/client/shared/delivery/StatusBadge';
+import { describeStatus } from '@/screens/client/shared/delivery/statusLooks';
 import { getClientTaskDateLabel } from '@/screens/client/shared/work/workLabels';
 import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
@@ -23,7 +22,7 @@ const ROWS_IN_SIGHT = 8;
 /** One work phase with its activities. */
 export function JobSection({ job, status, activities }: PhaseCard) {
   const { colors } = useAppTheme();
-  const { tone } = getStatusLook(status);
+  const { tone } = describeStatus(status);
   const completed = activities.filter((activity) => activity.status === 'completed').length;
   return (
     <Card style={styles.card}>
@@ -31,7 +30,7 @@ export function JobSection({ job, status, activities }: PhaseCard) {
       <Pressable to={toWorkPhase(job.id)} pressedOpacity={0.7} style={styles.header}>
         <View style={styles.line}>
           <Text style={[styles.grow, styles.title]}>{firstText(job.title, 'Untitled Work Phase')}</Text>
-          <AdminStatusBadge label={getOperationalStatusLabel(status, 'client')} tone={tone} />
+          <StatusBadge status={status} />
           <Icon name="chevron-right" color={colors.iconMuted} />
         </View>
         <Text kind="small" numberOfLines={2} style={{ color: colors.muted }}>
@@ -60,7 +59,7 @@ export function TaskRows({ activities }: { activities: readonly ActivityRow[] })
 
 function TaskRow({ task, status }: ActivityRow) {
   const { colors } = useAppTheme();
-  const { tone, icon } = getStatusLook(status);
+  const { tone, icon } = describeStatus(status);
   const { bg, border, text } = getToneColors(tone, colors);
   const standsOut = status === 'in_progress' || status === 'overdue';
   const time = formatTaskTime(task.scheduledTime, getTaskPrimaryDate(task));
@@ -83,7 +82,7 @@ function TaskRow({ task, status }: ActivityRow) {
           {`${getClientTaskDateLabel(task)} · ${time}`}
         </Text>
       </View>
-      <AdminStatusBadge label={getOperationalStatusLabel(status, 'client')} tone={tone} />
+      <StatusBadge status={status} />
     </Pressable>
   );
 }

@@ -1,6 +1,8 @@
 import type { Row } from '@/records/storedRecords';
 import { getProjectCategory, getProjectDescription } from '@/screens/client/project-details/projectData';
 import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
+import { StatusBadge } from '@/screens/client/shared/delivery/StatusBadge';
+import { describeStatus } from '@/screens/client/shared/delivery/statusLooks';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import {
@@ -14,23 +16,14 @@ import {
   isRecurringService,
 } from '@/services/commercial/renewals/recurrence';
 import { findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Section } from '@/ui/sections/Section';
-import type { AdminTone } from '@/ui/theme/tones';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
-
-const TONES: Record<string, AdminTone> = {
-  completed: 'success',
-  overdue: 'warning',
-  active: 'brand',
-  in_progress: 'brand',
-};
 
 export function ProjectHead({ summary }: { summary: ClientProjectSummary }) {
   const { project, progressPercent } = summary;
@@ -41,7 +34,7 @@ export function ProjectHead({ summary }: { summary: ClientProjectSummary }) {
         eyebrow={getProjectCategory(project)}
         title={getProjectTitle(project)}
         text={getProjectDescription(project)}
-        badge={<AdminStatusBadge label={toStatusWords(status)} tone={TONES[status] ?? 'default'} />}
+        badge={<StatusBadge status={status} />}
       >
         <MetaChips>
           <MetaChip icon="calendar" label={formatClientDate(project.targetCompletionDate || null)} />
@@ -68,7 +61,7 @@ export function ProjectSnapshot({ project }: { project: Row<'projects'> }) {
       <LabelledRows
         rows={{
           'Service Type': getProjectCategory(project),
-          Status: toStatusWords(getClientProjectStatus(project)),
+          Status: describeStatus(getClientProjectStatus(project)).label,
         }}
       />
     </Section>

@@ -1,46 +1,39 @@
 import { View } from 'react-native';
 import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
 import { DeliveryTrackStep, LiveBadge } from '@/screens/client/shared/delivery/DeliveryTrackStep';
-import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { StatusBadge } from '@/screens/client/shared/delivery/StatusBadge';
 import type { ConcernIndex } from '@/screens/client/shared/delivery/workConcerns';
 import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
 import type { ActivityDetails } from '@/screens/client/task-details/activityData';
-import { StateBadge } from '@/screens/client/task-details/StateBadge';
 import { buildActivityTrackerSteps } from '@/screens/client/task-details/trackerSteps';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { getDaysLabel, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
-import { getOperationalStatusLabel } from '@/services/work/statusLabels';
+import { isAhead } from '@/services/work/statusDerivation';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { Section } from '@/ui/sections/Section';
 import { firstText } from '@/values/text';
 
-/** Once the work is handed in, its planned day no longer counts. */
-const COUNTING_DAYS: readonly OperationalTaskStatus[] = ['scheduled', 'in_progress', 'overdue'];
-
 export function ActivityHead({ details, index }: { details: ActivityDetails; index: ConcernIndex }) {
-  const { task, state, jobTitle, projectTitle, phases, siblings } = details;
-  const status = deriveOperationalTaskStatus(task);
+  const { task, status, jobTitle, projectTitle, phases, siblings } = details;
   return (
     <HeadCard
       icon="layers"
-      eyebrow="Current Activity"
+      eyebrow="Activity"
       title={firstText(task.title, 'Untitled Activity')}
       text={`${jobTitle} • ${projectTitle || 'Project'}`}
-      badge={<StateBadge state={state} />}
+      badge={<StatusBadge status={status} />}
     >
       <MetaChips>
         <ScheduleChips task={task} />
-        <MetaChip
-          {...getStatusLook(state === 'current' ? 'pending' : state)}
-          label={
-            COUNTING_DAYS.includes(status)
-              ? getDaysLabel(getTaskPrimaryDate(task))
-              : getOperationalStatusLabel(status, 'client')
-          }
-        />
+        {isAhead(status) && (
+          <MetaChip
+            icon="clock"
+            tone={status === 'overdue' ? 'danger' : undefined}
+            label={getDaysLabel(getTaskPrimaryDate(task))}
+          />
+        )}
       </MetaChips>
       <Facts
         facts={{ 'Work phases completed': countDone(phases), 'Activities completed': countDone(siblings) }}
@@ -51,12 +44,12 @@ export function ActivityHead({ details, index }: { details: ActivityDetails; ind
 }
 
 /** "2/5". */
-function countDone(rows: readonly { state: string }[]): string {
-  return `${rows.filter(({ state }) => state === 'completed').length}/${rows.length}`;
+function countDone(rows: readonly { status: string }[]): string {
+  return `${rows.filter(({ status }) => status === 'completed').length}/${rows.length}`;
 }
 
-export function ActivityTracker({ details: { task, state } }: { details: ActivityDetails }) {
-  const steps = buildActivityTrackerSteps(task, state);
+export function ActivityTracker({ details: { task, status } }: { details: ActivityDetails }) {
+  const steps = buildActivityTrackerSteps(task, status);
   return (
     <Section
       icon="activity"
@@ -64,7 +57,7 @@ export function ActivityTracker({ details: { task, state } }: { details: Activit
       subtitle="Live status updates for this activity, like a delivery tracker."
       aside={<LiveBadge label="TRACKING" />}
     >
-      <DeliveryStageBar variant="activity" value={state} />
+      <DeliveryStageBar variant="activity" value={status} />
       <View>
         {steps.map((step, place) => (
           <DeliveryTrackStep key={step.label} marksDone item={step} isLast={place === steps.length - 1} />

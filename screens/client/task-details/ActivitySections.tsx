@@ -50,7 +50,7 @@ export function NextStep({ next }: Pick<ActivityDetails, 'next'>) {
     <Section
       icon="arrow-right-circle"
       title="Next Step"
-      subtitle="The next scheduled activity coming up in this project task."
+      subtitle="What else is to be done next in this work phase."
       aside={next && <MetaChip tone="brand" label="Up next" />}
     >
       {next ? (
@@ -73,9 +73,8 @@ export function NextStep({ next }: Pick<ActivityDetails, 'next'>) {
       ) : (
         <Callout
           icon="check-circle"
-          tone="success"
-          title="All activities complete"
-          text="There are no further activities scheduled in this project task."
+          title="No further activities"
+          text="Nothing else of this work phase is still to be carried out."
         />
       )}
     </Section>

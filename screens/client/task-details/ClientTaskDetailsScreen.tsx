@@ -97,7 +97,7 @@ function ActivityPage({ details, concerns, notice, ...refresh }: ActivityPagePro
       <WorkHierarchy details={details} />
       <NextStep next={details.next} />
       <Deliverable task={details.task} />
-      <SupportSection isDelayed={details.state === 'overdue'} report={report} />
+      <SupportSection isDelayed={details.status === 'overdue'} report={report} />
     </Screen>
   );
 }

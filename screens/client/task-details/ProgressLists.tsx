@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { RailRow, type RailRowProps } from '@/screens/client/shared/delivery/RailRow';
-import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { StatusBadge } from '@/screens/client/shared/delivery/StatusBadge';
+import { describeStatus } from '@/screens/client/shared/delivery/statusLooks';
 import type { ConcernIndex } from '@/screens/client/shared/delivery/workConcerns';
 import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import type { ActivityDetails } from '@/screens/client/task-details/activityData';
-import { getStateTone, StateBadge } from '@/screens/client/task-details/StateBadge';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
-import type { TaskDisplayState } from '@/services/work/statusDerivation';
 import { space } from '@/ui/layout';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { MetaChip } from '@/ui/MetaChip';
@@ -33,12 +32,12 @@ export function PhaseActivities({ details: { task: shown, siblings }, index }: L
       aside={<MetaChip label={countOf(siblings.length, 'activity', 'activities')} />}
     >
       <View>
-        {useInSightFirst(siblings, ROWS_IN_SIGHT).map(({ task, state }, place) => (
+        {useInSightFirst(siblings, ROWS_IN_SIGHT).map(({ task, status }, place) => (
           <ProgressRow
             key={place}
             title={firstText(task.title, 'Untitled Activity')}
             meta={formatTaskSchedule(task).combinedLabel}
-            state={state}
+            status={status}
             isSelected={task.id === shown.id}
             dimmed={task.id !== shown.id}
             isLast={place === siblings.length - 1}
@@ -58,7 +57,7 @@ export function ProjectProgress({ details: { task, phases }, index }: ListProps)
     <Section
       icon="briefcase"
       title="Project Progress"
-      subtitle="Track every project task inside this project and see which stage is currently active."
+      subtitle="Every work phase of this project, and how far each is."
       aside={<MetaChip label={countOf(phases.length, 'task')} />}
     >
       <View>
@@ -69,13 +68,13 @@ export function ProjectProgress({ details: { task, phases }, index }: ListProps)
             </Text>
           </Remark>
         )}
-        {phases.map(({ job, state, completed, total }, place) => (
+        {phases.map(({ job, status, completed, total }, place) => (
           <ProgressRow
             key={job.id}
             title={firstText(job.title, 'Untitled Work Phase')}
             subtitle={normalizeText(job.description)}
             meta={total > 0 ? `${completed}/${total} activities completed` : 'No activities added yet'}
-            state={state}
+            status={status}
             isSelected={job === own}
             dimmed={own !== undefined && job !== own}
             isLast={place === phases.length - 1}
@@ -92,22 +91,17 @@ interface ProgressRowProps extends Pick<RailRowProps, 'isLast' | 'dimmed' | 'to'
   title: string;
   subtitle?: string;
   meta: string;
-  state: TaskDisplayState;
+  status: string;
   /** Whether the row is this page's activity, or its work phase. */
   isSelected: boolean;
 }
 
-function ProgressRow({ title, subtitle, meta, state, isSelected, ...row }: ProgressRowProps) {
+function ProgressRow({ title, subtitle, meta, status, isSelected, ...row }: ProgressRowProps) {
   const { colors } = useAppTheme();
   const ink = row.dimmed ? colors.muted : colors.text;
+  const { tone, icon } = describeStatus(status);
   return (
-    <RailRow
-      {...row}
-      dot="marked"
-      icon={getStatusLook(state).icon}
-      tone={getStateTone(state, isSelected)}
-      highlight={isSelected ? 'brand' : undefined}
-    >
+    <RailRow {...row} dot="marked" icon={icon} tone={tone} highlight={isSelected ? 'brand' : undefined}>
       <View style={styles.line}>
         <Text
           style={[
@@ -118,7 +112,7 @@ function ProgressRow({ title, subtitle, meta, state, isSelected, ...row }: Progr
         >
           {title}
         </Text>
-        <StateBadge state={state} isSelected={isSelected} />
+        <StatusBadge status={status} />
       </View>
       {subtitle ? (
         <Text kind="small" style={{ color: colors.muted }}>

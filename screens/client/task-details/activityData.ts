@@ -5,19 +5,23 @@ import { readActivitiesOf, readProjectWithPhases } from '@/screens/client/shared
 import { isProjectScheduleTask, type ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
 import {
-  countCompletedTasks,
-  deriveJobState,
-  derivePhaseStates,
-  getNextOpenTask,
-  type JobDisplayState,
-  type TaskDisplayState,
+  deriveOperationalJobStatus,
+  deriveOperationalTaskStatus,
+  findNextActivity,
+  type OperationalJobStatus,
+  type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';
 
+interface ActivityState {
+  task: Row<'project_schedules'>;
+  status: OperationalTaskStatus;
+}
+
 interface PhaseProgress {
   job: Row<'projects/jobs'>;
-  state: JobDisplayState;
+  status: OperationalJobStatus;
   completed: number;
   total: number;
 }
@@ -25,15 +29,14 @@ interface PhaseProgress {
 export interface ActivityDetails {
   /** As stored, with the older fields that `normalizeScheduleTask` drops. */
   task: Row<'project_schedules'>;
-  /** Its state among the activities of its work phase. The page never shows the operational status. */
-  state: TaskDisplayState;
+  status: OperationalTaskStatus;
   project: Row<'projects'> | null;
   /** All activities of its project, or of its work phase when it names no project, in planned order. */
   tasks: Row<'project_schedules'>[];
   /** The activities of its work phase, including this one. */
-  siblings: { task: Row<'project_schedules'>; state: TaskDisplayState }[];
+  siblings: ActivityState[];
   phases: PhaseProgress[];
-  /** The next open activity, which may be this one. */
+  /** What else of its work phase is to be carried out next. */
   next: { task: Row<'project_schedules'>; jobTitle: string } | null;
   jobTitle: string;
   /** Empty when no record names the project. */
@@ -62,19 +65,19 @@ export async function loadActivityDetails(
   const tasks = sortTasksBySchedule([task, ...others.filter((other) => other.id !== id)]);
 
   const byPhase = groupBy(tasks, (other) => normalizeText(other.jobId));
-  const own = jobId ? byPhase.get(jobId)! : tasks;
-  const siblings = derivePhaseStates(own);
-  const next = getNextOpenTask(own, id);
+  const judge = (of: Row<'project_schedules'>) => ({ task: of, status: deriveOperationalTaskStatus(of) });
+  const siblings = (jobId ? byPhase.get(jobId)! : tasks).map(judge);
+  const next = findNextActivity(siblings.filter((sibling) => sibling.task !== task))?.task;
   const titleOfPhase = (of: ScheduleTaskLike): unknown =>
     jobs.find((job) => job.id === normalizeText(of.jobId))?.title;
   return {
     task,
-    state: siblings.find((sibling) => sibling.task === task)!.state,
+    status: judge(task).status,
     project,
     tasks,
     siblings,
     phases: jobs.map((job) => describePhase(job, byPhase.get(job.id) ?? [])),
-    next: next && { task: next, jobTitle: normalizeText(next.jobTitle ?? titleOfPhase(next)) },
+    next: next ? { task: next, jobTitle: normalizeText(next.jobTitle ?? titleOfPhase(next)) } : null,
     jobTitle: firstText(task.jobTitle, titleOfPhase(task), 'Parent Task'),
     projectTitle: firstText(task.projectTitle, project?.title, project?.requestTitle),
   };
@@ -83,8 +86,8 @@ export async function loadActivityDetails(
 function describePhase(job: Row<'projects/jobs'>, tasks: readonly ScheduleTaskLike[]): PhaseProgress {
   return {
     job,
-    state: deriveJobState(job, tasks),
-    completed: countCompletedTasks(tasks),
+    status: deriveOperationalJobStatus(tasks),
+    completed: tasks.filter((task) => deriveOperationalTaskStatus(task) === 'completed').length,
     total: tasks.length,
   };
 }

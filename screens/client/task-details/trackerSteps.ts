@@ -1,11 +1,11 @@
 import type { Row } from '@/records/storedRecords';
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import type { TaskDisplayState } from '@/services/work/statusDerivation';
+import { isAhead, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { sortNewestFirst } from '@/values/listOrder';
 import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 /** The fields that say who is assigned, on today's and on older records. */
 const ASSIGNEES = [
@@ -48,17 +48,27 @@ const AHEAD = [
   ['Tavrel will review the work', 'This task is complete once Tavrel has approved it.'],
 ] as const;
 
+const CARRIED_OUT = [
+  'The work has been carried out',
+  'The team has finished its part of this task.',
+] as const;
+const WORKING: Partial<Record<OperationalTaskStatus, readonly [title: string, subtitle: string]>> = {
+  in_progress: ['Work is actively underway', 'The assigned team is currently working on this task.'],
+  overdue: ['This task is behind schedule', 'The scheduled date has passed without completion.'],
+  correction_open: ['The work is being corrected', 'Tavrel improves it before it is marked as completed.'],
+};
+
 /** The four steps from assignment to approval. Until something has happened, none of them is current. */
 export function buildActivityTrackerSteps(
   task: Row<'project_schedules'>,
-  state: TaskDisplayState,
+  status: OperationalTaskStatus,
 ): TrackStepItem[] {
-  const progress = readProgress(task, state);
-  const { current, isApproved, submittedOn, approvedOn } = progress;
-  const isLate = current === 1 && state === 'overdue';
+  const { current, submittedOn, approvedOn } = readProgress(task, status);
+  const isApproved = status === 'completed';
+  const isLate = current === 1 && status === 'overdue';
   const reached = [
     ['Task assigned for execution', 'A team member has been assigned to carry out this task.'],
-    describeWork(progress, isLate),
+    (current === 1 && WORKING[status]) || CARRIED_OUT,
     [
       isApproved ? 'Completion was submitted for review' : 'Staff has reported this task for review',
       submittedOn ? `Submitted on ${submittedOn}` : 'The work has been handed in.',
@@ -80,43 +90,22 @@ export function buildActivityTrackerSteps(
   });
 }
 
-function describeWork({ current, hasStarted }: ReturnType<typeof readProgress>, isLate: boolean) {
-  if (current > 1) return ['The work has been carried out', 'The team has finished its part of this task.'];
-  if (isLate) {
-    return ['This task is behind schedule', 'The scheduled date has passed without completion.'];
-  }
-  return hasStarted
-    ? ['Work is actively underway', 'The assigned team is currently working on this task.']
-    : ['This task is due', 'The assigned team has not reported yet that it has started.'];
-}
-
-function readProgress(task: Row<'project_schedules'>, state: TaskDisplayState) {
-  const execution = normalizeWord(task.executionStatus);
-  const approval = firstText(
-    task.approvalStatus,
-    task.completionStatus,
-    task.completionApprovalStatus,
-  ).toLowerCase();
+function readProgress(task: Row<'project_schedules'>, status: OperationalTaskStatus) {
+  const approval = firstText(task.approvalStatus, task.completionStatus).toLowerCase();
   const history = Array.isArray(task.executionHistory) ? task.executionHistory.map(readFields) : [];
   const submissions = history.filter(({ type }) => SUBMISSIONS.includes(normalizeText(type)));
   const [submission] = sortNewestFirst(submissions, ({ createdAt }) => createdAt);
   const firstApproval = history.find(({ type }) => type === 'admin_approval');
 
   const isAssigned = ASSIGNEES.some((field) => normalizeText(task[field]));
-  const isSentBack = execution === 'revision_requested' || execution === 'correction_requested';
-  const isApproved = !isSentBack && (approval === 'approved' || execution === 'approved_completed');
+  // Older records say only in fields of their own that the work was handed in.
   const isReported =
-    !isSentBack &&
-    (Boolean(submission ?? task.staffCompletionSubmittedAt) ||
-      task.awaitingApproval === true ||
-      execution === 'submitted_for_review' ||
-      AWAITING_APPROVAL.includes(approval));
-  const hasStarted = isSentBack || execution === 'in_progress';
-  const isWorking = hasStarted || ['current', 'overdue'].includes(state);
+    status === 'in_review' ||
+    (isAhead(status) && (task.awaitingApproval === true || AWAITING_APPROVAL.includes(approval)));
   return {
-    current: [isAssigned, isAssigned && isWorking, isReported, isApproved].lastIndexOf(true),
-    hasStarted,
-    isApproved,
+    current: [isAssigned, isAssigned && status in WORKING, isReported, status === 'completed'].lastIndexOf(
+      true,
+    ),
     submittedOn: formatDateTime(submission?.createdAt ?? task.staffCompletionSubmittedAt),
     approvedOn: formatDateTime(firstApproval?.createdAt ?? task.adminCompletionReviewedAt),
   };

@@ -1,11 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { StatusBadge } from '@/screens/client/shared/delivery/StatusBadge';
 import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/workstreams/scheduleItems';
 import type { RelatedActivity } from '@/screens/client/workstreams/workstreamsData';
-import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
@@ -72,16 +70,7 @@ export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
 function ActivityRow({ item }: { item: ClientScheduleItem }) {
   const { colors } = useAppTheme();
   return (
-    <LinkRow
-      to={toActivity(item.id)}
-      start={null}
-      end={
-        <AdminStatusBadge
-          label={getOperationalStatusLabel(item.status, 'client')}
-          tone={getStatusLook(item.status).tone}
-        />
-      }
-    >
+    <LinkRow to={toActivity(item.id)} start={null} end={<StatusBadge status={item.status} />}>
       <Text numberOfLines={2} style={styles.title}>
         {item.title || 'Scheduled task'}
       </Text>

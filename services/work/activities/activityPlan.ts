@@ -52,5 +52,5 @@ export function toPlanFields(plan: PlannedActivity, now?: Date) {
 
 /** The status that follows from the day alone. */
 export function deriveAutomaticTaskStatus(scheduledDate: Date, now?: Date) {
-  return deriveOperationalTaskStatus({ id: '__draft__', scheduledDate }, { now });
+  return deriveOperationalTaskStatus({ scheduledDate }, now);
 }

@@ -86,7 +86,7 @@ const COMPLETED = { executionStatus: 'approved_completed', completionApprovalSta
 
 test.each([
   [-1, null, 'overdue'],
-  [0, null, 'in_progress'],
+  [0, null, 'scheduled'],
   [1, null, 'scheduled'],
   [1, { status: 'overdue', reason: 'Late permit' }, 'overdue'],
 ] as const)('an activity in %d days, corrected by %j, begins as %s', async (days, correction, status) => {

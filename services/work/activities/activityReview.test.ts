@@ -175,7 +175,7 @@ test('from the plan to the approval and through a correction, with project and r
 
   expect(states).toEqual([
     // Staff can't write the project: it follows at the next step of an administrator.
-    ['submitted_for_review', 'in_progress', 'in_progress', 'converted_to_project'],
+    ['submitted_for_review', 'pending', 'active', 'converted_to_project'],
     ['approved_completed', 'completed', 'completed', 'completed'],
     ['correction_requested', 'correction_open', 'correction_open', 'converted_to_project'],
     ['approved_completed', 'completed', 'completed', 'completed'],

@@ -41,28 +41,28 @@ test('the sentence tells what kind of lateness it is', () => {
     detail: '2 days overdue with correction open.',
     tone: 'danger',
   });
-  // Waiting for review doesn't stop the clock.
-  const submitted = {
-    ...planned(4),
-    executionStatus: 'submitted_for_review',
-    staffCompletionSubmittedAt: now,
+  // What was sent back can be late only from that day on.
+  const sentBack = {
+    ...planned(26),
+    correctionStatus: 'open',
+    correctionRequestedAt: planned(1).scheduledDate,
   };
-  expect(deriveOverdueSeverity(submitted, now)).toMatchObject({
-    severity: 'medium',
-    detail: '4 days submitted for review but overdue.',
-  });
+  expect(deriveOverdueSeverity(sentBack, now)).toMatchObject({ severity: 'high', daysOverdue: 1 });
+  expect(deriveOverdueSeverity({ ...sentBack, revisionRequestedAt: now }, now).isOverdue).toBe(false);
 });
 
-test.each([{ completionApprovalStatus: 'approved' }, { status: 'completed' }, { scheduledDate: null }])(
-  'an activity with %j is on track',
-  (fields) => {
-    expect(deriveOverdueSeverity({ ...planned(30), ...fields }, now)).toMatchObject({
-      isOverdue: false,
-      label: 'On Track',
-      tone: 'neutral',
-    });
-  },
-);
+test.each([
+  { completionApprovalStatus: 'approved' },
+  { executionStatus: 'submitted_for_review' },
+  { status: 'completed' },
+  { scheduledDate: null },
+])('an activity with %j is on track', (fields) => {
+  expect(deriveOverdueSeverity({ ...planned(30), ...fields }, now)).toMatchObject({
+    isOverdue: false,
+    label: 'On Track',
+    tone: 'neutral',
+  });
+});
 
 test.each([
   [{ assignedTeamName: 'Field A', teamLeadName: 'Ada', assignedStaffName: 'Bo' }, 'Field A, lead: Ada'],

@@ -3,8 +3,8 @@ import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule'
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
 import { countOf } from '@/values/counts';
 import { readTexts } from '@/values/recordShape';
-import { daysFromNow } from '@/values/storedTimes';
-import { normalizeText, normalizeWord } from '@/values/text';
+import { daysFromNow, toMillis } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
 
 // How late an activity is, how serious that is, and who is responsible for it.
 
@@ -22,11 +22,10 @@ export interface OverdueAssessment {
   accountableLabel: string;
 }
 
-/** An activity stays overdue while its submission awaits review. */
 export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()): OverdueAssessment {
   const accountableLabel = getTaskAccountableLabel(task);
-  const days = Math.max(0, -(daysFromNow(getTaskPrimaryDate(task), now) ?? 0));
-  if (days === 0 || isSettled(task, now)) {
+  const days = countDaysOverdue(task, now);
+  if (days === 0) {
     return {
       isOverdue: false,
       severity: 'none',
@@ -45,30 +44,25 @@ export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()):
     severity,
     daysOverdue: days,
     label: `${severity.toUpperCase()} overdue`,
-    detail: `${countOf(days, 'day')} ${describe(task, correctionPending)}.`,
+    detail: `${countOf(days, 'day')} overdue${correctionPending ? ' with correction open' : ''}.`,
     tone: severity === 'high' || severity === 'critical' ? 'danger' : 'warning',
     accountableLabel,
   };
 }
 
-function isSettled(task: ScheduleTaskLike, now: Date): boolean {
-  return (
-    normalizeWord(task.executionStatus) === 'approved_completed' ||
-    normalizeWord(task.completionApprovalStatus) === 'approved' ||
-    deriveOperationalTaskStatus(task, { now }) === 'completed'
-  );
+/** Work that is handed in isn't late. What was sent back can be late only from the day on which that happened. */
+function countDaysOverdue(task: ScheduleTaskLike, now: Date): number {
+  const status = deriveOperationalTaskStatus(task, now);
+  if (status === 'in_review' || status === 'completed') return 0;
+  const sentBack = status === 'correction_open' ? [task.revisionRequestedAt, task.correctionRequestedAt] : [];
+  const due = Math.max(...[getTaskPrimaryDate(task), ...sentBack].map(toMillis));
+  return due > 0 ? Math.max(0, -(daysFromNow(due, now) ?? 0)) : 0;
 }
 
 function grade(days: number, correctionPending: boolean, showsProgress: boolean) {
   if (days >= 10 || (correctionPending && days >= 3) || (!showsProgress && days >= 7)) return 'critical';
   if (days >= 5 || correctionPending) return 'high';
   return days >= 2 ? 'medium' : 'low';
-}
-
-function describe(task: ScheduleTaskLike, correctionPending: boolean): string {
-  if (normalizeWord(task.executionStatus) === 'submitted_for_review')
-    return 'submitted for review but overdue';
-  return correctionPending ? 'overdue with correction open' : 'overdue';
 }
 
 /** The team, its lead, or the staff who are responsible for an activity. */
@@ -84,5 +78,5 @@ export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
 
 /** Whether the administrators' counts include it as overdue: whenever that is what its own badge says. */
 export function countsAsOverdue(task: ScheduleTaskLike, now = new Date()): boolean {
-  return deriveOperationalTaskStatus(task, { now }) === 'overdue';
+  return deriveOperationalTaskStatus(task, now) === 'overdue';
 }

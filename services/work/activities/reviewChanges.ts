@@ -6,6 +6,7 @@ import {
   getAssignedStaffIds,
   type ExecutionHistoryType,
   type ScheduleTask,
+  type ScheduleTaskLike,
 } from '@/services/work/activities/activityRecord';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { normalizeText } from '@/values/text';
@@ -279,7 +280,8 @@ export function correctionContinued(task: ScheduleTask) {
   return isCorrectionPending(task) ? { correctionStatus: 'open', changeOrderStatus: 'open' } : {};
 }
 
-export function isOverrideCompletion(task: ScheduleTask): boolean {
+/** Whether a completed activity was completed by hand: on others the flag stands for any status that was set so. */
+export function isOverrideCompletion(task: ScheduleTaskLike): boolean {
   return task.completionSource === 'admin_override' || task.manualStatusOverride === true;
 }
 

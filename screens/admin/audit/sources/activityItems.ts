@@ -1,8 +1,13 @@
 import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
-import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
+import {
+  getTaskExecutionStatus,
+  isOfficiallyCompleted,
+  isProjectScheduleTask,
+} from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
+import { firstText, normalizeText } from '@/values/text';
 
 interface Exception {
   counted: 'inReview' | 'overdue' | 'corrections' | 'overrides';
@@ -38,8 +43,7 @@ const EXCEPTIONS: readonly Exception[] = [
   },
   {
     counted: 'overrides',
-    holds: (task) =>
-      task.manualStatusOverride === true || normalizeWord(task.completionSource) === 'admin_override',
+    holds: (task) => isOfficiallyCompleted(task) && isOverrideCompletion(task),
     kinds: { admin: 'override' },
     describe: (task) => firstText(task.statusOverrideReason, 'Emergency override recorded'),
     tone: 'danger',

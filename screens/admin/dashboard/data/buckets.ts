@@ -1,8 +1,7 @@
-import type { Row } from '@/records/storedRecords';
 import type { ChartBucket, DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import { ACCENTS, type Accent } from '@/screens/admin/dashboard/palette';
+import type { OperationalProjectStatus } from '@/services/work/statusDerivation';
 import { toCopiedMillis } from '@/values/storedTimes';
-import { normalizeWord } from '@/values/text';
 
 /** The slices of each chart, in their order. */
 const BUCKETS = {
@@ -33,17 +32,20 @@ export function getRequestBucket(displayStatus: string): string {
   return REQUEST_STAGES.find(([, statuses]) => statuses.includes(displayStatus))?.[0] ?? 'Submitted';
 }
 
-function readProjectStatus(project: Row<'projects'>): string {
-  return normalizeWord(
-    project.manualStatusOverride || project.projectStatus || project.status || project.workflowStatus || '',
-  );
-}
+const PROJECT_STAGES: Partial<Record<OperationalProjectStatus, keyof (typeof BUCKETS)['project']>> = {
+  active: 'Active',
+  in_progress: 'Active',
+  in_review: 'Active',
+  correction_open: 'Active',
+  overdue: 'Overdue',
+  awaiting_completion_report: 'Pending',
+  on_hold: 'Pending',
+  completed: 'Completed',
+};
 
-export function getProjectBucket(project: Row<'projects'>): string {
-  const status = readProjectStatus(project);
-  if (status === 'completed' || status === 'done' || project.completedAt) return 'Completed';
-  if (status === 'overdue') return 'Overdue';
-  return ['active', 'in_progress', 'current', 'ongoing'].includes(status) ? 'Active' : 'Pending';
+/** Cancelled and archived projects are no slice of the chart. */
+export function getProjectBucket(status: OperationalProjectStatus): string {
+  return PROJECT_STAGES[status] ?? '';
 }
 
 export function getConcernBucket(status: string): string {

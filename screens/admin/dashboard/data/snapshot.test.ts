@@ -14,7 +14,7 @@ const many = (count: number, fields: object) =>
 
 const NOTHING = {
   requests: [],
-  projects: digestProjects([]),
+  projects: digestProjects({ projects: [], jobs: [], tasks: [] }),
   activities: digestActivities([], now),
   concerns: [],
   staffThreads: digestStaffThreads([]),
@@ -28,7 +28,11 @@ test.each([
   [{ linkedProjectStatus: 'completed' }, 'Submitted', 0],
   [{ linkedProjectStatus: 'archived' }, 'Cancelled', 0],
 ])('the request %j stands under "%s"', (request, bucket, pendingRequests) => {
-  const projects = digestProjects([{ id: 'mill', requestId: 'asked', workflowStatus: 'in_progress' }]);
+  const projects = digestProjects({
+    projects: [{ id: 'mill', requestId: 'asked', workflowStatus: 'in_progress' }],
+    jobs: [],
+    tasks: [],
+  });
   const { timelineRecords, metrics } = buildDashboardSnapshot({
     projects,
     requests: [{ id: 'one', ...request }],

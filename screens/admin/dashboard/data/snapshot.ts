@@ -9,7 +9,6 @@ import {
 import type { DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import {
   digestRequests,
-  digestWorkPhases,
   type ActivityDigest,
   type ProjectDigest,
 } from '@/screens/admin/dashboard/data/workDigests';
@@ -30,7 +29,6 @@ export interface DashboardRecords {
   staffThreads?: ThreadDigest;
   clientThreads?: { total: number; unread: number };
   documents?: UserDocument[];
-  phases?: (Row<'projects/jobs'> & { projectId: string })[];
 }
 
 export type DashboardSnapshot = ReturnType<typeof buildDashboardSnapshot>;
@@ -42,7 +40,6 @@ export function buildDashboardSnapshot(records: DashboardRecords) {
   const requests = records.requests && digestRequests(records.requests, projects, clients);
   const concerns = records.concerns && digestConcerns(records.concerns, clients);
   const documents = records.documents && clients && digestDocuments(records.documents, clients);
-  const phases = records.phases && projects && digestWorkPhases(records.phases, projects);
   const workflowAudit = [
     { label: 'Activities Pending Review', items: activities?.inReview },
     { label: 'Closeout Blockers', items: projects?.closeoutBlocked },
@@ -103,7 +100,7 @@ export function buildDashboardSnapshot(records: DashboardRecords) {
       concerns?.search,
       staffThreads?.search,
       documents?.search,
-      phases,
+      projects?.phaseSearch,
     ],
   };
 }

@@ -9,11 +9,18 @@ import type {
 } from '@/screens/admin/dashboard/data/dashboardItems';
 import { findClientName } from '@/screens/admin/shared/clients/directoryNames';
 import { activityRoute, phaseRoute } from '@/screens/admin/shared/work/workRoutes';
+import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
-import { getCorrectionStatus } from '@/services/work/statusDerivation';
+import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
+import {
+  deriveWorkStatuses,
+  getCorrectionStatus,
+  type OperationalJobStatus,
+  type OperationalProjectStatus,
+} from '@/services/work/statusDerivation';
 import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -74,14 +81,21 @@ export function digestRequests(
   return { search, timeline, pending, pendingQuotations };
 }
 
-export function digestProjects(rows: readonly Row<'projects'>[]) {
+export function digestProjects(work: {
+  projects: readonly Row<'projects'>[];
+  jobs: readonly (Row<'projects/jobs'> & { projectId: string })[];
+  tasks: readonly Row<'project_schedules'>[];
+}) {
+  const rows = work.projects;
+  const statuses = deriveWorkStatuses({ ...work, tasks: work.tasks.filter(isProjectScheduleTask) });
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
   const closeoutBlocked: DashboardQueueItem[] = [];
   const byId = new Map<string, { title: string; clientName: string }>();
   for (const row of rows) {
     const { id } = row;
-    const [bucket, clientName] = [getProjectBucket(row), normalizeText(row.clientName)];
+    const status = statuses.projects.get(id)!;
+    const [{ label }, clientName] = [describeWorkStatus(status), normalizeText(row.clientName)];
     const item = {
       id,
       title: firstText(row.title, row.projectTitle, row.requestType, 'Project'),
@@ -91,15 +105,9 @@ export function digestProjects(rows: readonly Row<'projects'>[]) {
     search.push({
       ...item,
       type: 'project',
-      subtitle: `${bucket} | ${clientName || 'Project record'}`,
-      meta: bucket,
-      keywords: [
-        row.requestType,
-        row.projectStatus,
-        row.status,
-        row.workflowStatus,
-        'project schedule job task',
-      ],
+      subtitle: `${label} | ${clientName || 'Project record'}`,
+      meta: label,
+      keywords: [row.requestType, status, 'project schedule job task'],
     });
     const timestampMs = extractDateMs(
       row.startDate,
@@ -109,8 +117,8 @@ export function digestProjects(rows: readonly Row<'projects'>[]) {
       row.completedAt,
       row.timestamp,
     );
-    timeline.push({ id, entity: 'project', bucket, timestampMs });
-    if (isCloseoutBlocked(row)) {
+    timeline.push({ id, entity: 'project', bucket: getProjectBucket(status), timestampMs });
+    if (isCloseoutBlocked(row, status)) {
       const subtitle = firstText(
         row.completionBlockedReason,
         'Final project report/output is required before closeout completion.',
@@ -118,11 +126,16 @@ export function digestProjects(rows: readonly Row<'projects'>[]) {
       closeoutBlocked.push({ ...item, subtitle, meta: clientName || 'Project closeout', accent: 'amber' });
     }
   }
-  return { search, timeline, closeoutBlocked, byId, linkOf: indexProjectLinks(rows) };
+  return {
+    search,
+    phaseSearch: work.jobs.flatMap((job) => describeWorkPhase(job, statuses.jobs.get(job.id), byId) ?? []),
+    timeline,
+    closeoutBlocked,
+    linkOf: indexProjectLinks(rows),
+  };
 }
 
-function isCloseoutBlocked(project: Row<'projects'>): boolean {
-  const status = normalizeWord(project.projectStatus) || normalizeWord(project.status);
+function isCloseoutBlocked(project: Row<'projects'>, status: OperationalProjectStatus): boolean {
   return (
     status === 'awaiting_completion_report' ||
     normalizeWord(project.closeoutStatus) === 'awaiting_final_output' ||
@@ -175,7 +188,7 @@ export function digestActivities(rows: readonly Row<'project_schedules'>[], now:
         meta: owner,
         accent: 'red',
       });
-    if (row.manualStatusOverride === true || normalizeWord(row.completionSource) === 'admin_override') {
+    if (status === 'approved_completed' && isOverrideCompletion(row)) {
       const subtitle = firstText(row.statusOverrideReason, 'Completed through emergency admin override.');
       overridden.push({ ...item, subtitle, meta: project, accent: 'red' });
     }
@@ -187,23 +200,21 @@ export function digestActivities(rows: readonly Row<'project_schedules'>[], now:
   return { search, inReview, overdue, overridden, corrections };
 }
 
-/** Only those of the projects that were read. */
-export function digestWorkPhases(
-  rows: readonly (Row<'projects/jobs'> & { projectId: string })[],
-  { byId }: ProjectDigest,
-): DashboardSearchItem[] {
-  return rows.flatMap((row) => {
-    const project = byId.get(row.projectId);
-    if (!project) return [];
-    const status = normalizeWord(row.status) || 'pending';
-    return {
-      id: row.id,
-      type: 'job',
-      title: firstText(row.title, row.name, 'Project job'),
-      subtitle: `${toTitleCase(status)} | ${project.title}`,
-      meta: 'Project Task',
-      keywords: [row.description, status, project.clientName, 'job phase work section project job'],
-      route: phaseRoute(row.id, row.projectId),
-    };
-  });
+/** Nothing for those whose project is gone. */
+function describeWorkPhase(
+  row: Row<'projects/jobs'> & { projectId: string },
+  status: OperationalJobStatus = 'pending',
+  projects: ReadonlyMap<string, { title: string; clientName: string }>,
+): DashboardSearchItem | null {
+  const project = projects.get(row.projectId);
+  if (!project) return null;
+  return {
+    id: row.id,
+    type: 'job',
+    title: firstText(row.title, row.name, 'Project job'),
+    subtitle: `${describeWorkStatus(status).label} | ${project.title}`,
+    meta: 'Project Task',
+    keywords: [row.description, status, project.clientName, 'job phase work section project job'],
+    route: phaseRoute(row.id, row.projectId),
+  };
 }

@@ -8,10 +8,8 @@ import { normalizeText } from '@/values/text';
 
 // How one company's projects stand.
 
-/** Its activities by date; the next is the earliest that is open, where a client is shown the most pressing. */
+/** Its activities come by date. */
 export type AdminClientProjectSummary = ProjectSummary;
-
-const NEXT = [['in_progress', 'overdue', 'scheduled']] as const;
 
 export interface AdminClientProjectMetrics {
   totalProjects: number;
@@ -37,7 +35,7 @@ export type AdminClientProjectFilter = keyof typeof FILTERS;
 
 // Administrators read a project's status as its client does.
 export const getAdminProjectStatus = getClientProjectStatus;
-export const isProjectLive = isClientProjectActive;
+const isProjectLive = isClientProjectActive;
 
 /** Unlike `getTaskPrimaryDate` it doesn't fall back on `scheduledFor` beside a `scheduledDate` that can't be read. */
 export function getAdminTaskDate(task: ScheduleTaskLike): Date | null {
@@ -59,14 +57,11 @@ export function buildAdminClientProjectSummaries(work: {
 }): AdminClientProjectSummary[] {
   const tasksByProject = groupBy(sortAdminTasksByDate(work.tasks), (task) => normalizeText(task.projectId));
   return work.projects.map((project) =>
-    summarizeProject(
-      {
-        project,
-        jobs: work.jobsByProject.get(project.id) ?? [],
-        tasks: tasksByProject.get(project.id) ?? [],
-      },
-      NEXT,
-    ),
+    summarizeProject({
+      project,
+      jobs: work.jobsByProject.get(project.id) ?? [],
+      tasks: tasksByProject.get(project.id) ?? [],
+    }),
   );
 }
 

@@ -20,20 +20,20 @@ export interface SourceOptions<Data> {
   withheld?: Data | false;
   /** False while other reads go first. */
   enabled?: boolean;
-  /** The whole collection that it reads, if any. Following it doesn't reload the source, but makes its reloads quick. */
-  collection?: () => Query;
+  /** The whole collections that it reads. Following them doesn't reload the source, but makes its reloads quick. */
+  collections?: () => Query[];
 }
 
 export function useSource<Data>(
   key: QueryKey,
   read: () => Promise<Data>,
-  { name, logAs, withheld, enabled = true, collection }: SourceOptions<Data>,
+  { name, logAs, withheld, enabled = true, collections }: SourceOptions<Data>,
 ): Source<Data> {
   const isAllowed = withheld === undefined || withheld === false;
   // The right is part of the key, so that what is withdrawn goes at once.
   const load = useLoad([...key, isAllowed], () => logFailure(read(), logAs), {
     enabled: enabled && isAllowed,
-    live: collection && (() => followRecords(collection())),
+    live: collections && (() => collections().map((collection) => followRecords(collection))),
     reloadOnFocus: true,
   });
   return { ...load, name, data: isAllowed ? load.data : withheld };

@@ -50,8 +50,7 @@ export function listOpenActivities(rows: readonly Row<'project_schedules'>[], no
     const status = getTaskExecutionStatus(row);
     if (status === 'approved_completed') return [];
     const isInReview = status === 'submitted_for_review';
-    const severity = deriveOverdueSeverity(row, now);
-    const isOverdue = severity.isOverdue && !isInReview;
+    const { isOverdue, label } = deriveOverdueSeverity(row, now);
     const activity: OpenActivity = {
       id: row.id,
       title: normalizeText(row.title),
@@ -61,7 +60,7 @@ export function listOpenActivities(rows: readonly Row<'project_schedules'>[], no
       isOverdue,
       isInReview,
       isInCorrection: isCorrectionPending(row),
-      statusLabel: isOverdue ? severity.label : getExecutionStatusLabel(status),
+      statusLabel: isOverdue ? label : getExecutionStatusLabel(status),
     };
     return { activity, time: toMillis(row.scheduledDate || row.scheduledFor) || Number.MAX_SAFE_INTEGER };
   });

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Position } from '@/screens/admin/shared/work/Position';
-import { getTaskStatusUi } from '@/screens/admin/shared/work/workColours';
-import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import type { Sibling } from '@/screens/admin/task-details/taskDetailsData';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -67,7 +66,7 @@ function FlowRow({ sibling, position, isShown }: { sibling: Sibling; position: n
             )}
           </View>
         </View>
-        <WorkPill {...getTaskStatusUi(status)} />
+        <WorkBadge status={status} />
       </View>
       <ConcernSignal signal={signal} audience="admin" />
     </View>

@@ -1,6 +1,5 @@
 import { Fragment } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { LEVEL_COLOURS } from '@/screens/admin/shared/work/workColours';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import type { TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -9,8 +8,15 @@ import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { type AdminTone, getToneColors } from '@/ui/theme/tones';
+import { type AdminTone, getToneColors, type ToneColors } from '@/ui/theme/tones';
 import { firstText } from '@/values/text';
+
+/** The three levels of the work, in the same colours in both themes. */
+export const LEVEL_COLOURS = {
+  Project: { bg: '#EEF6D6', text: '#587518', border: '#DDECB5' },
+  'Project Task': { bg: '#EAF3FF', text: '#245B9B', border: '#D5E5FF' },
+  Activity: { bg: '#FFF3E6', text: '#9C570A', border: '#FFE2BD' },
+} satisfies Record<string, ToneColors>;
 
 type Level = keyof typeof LEVEL_COLOURS;
 

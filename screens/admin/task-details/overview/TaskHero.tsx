@@ -1,8 +1,7 @@
 import { Fragment } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { getTaskStatusUi, LEVEL_COLOURS } from '@/screens/admin/shared/work/workColours';
-import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
-import { LevelPill } from '@/screens/admin/task-details/overview/Hierarchy';
+import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
+import { LEVEL_COLOURS, LevelPill } from '@/screens/admin/task-details/overview/Hierarchy';
 import type { TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { type AdminStat, AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -20,7 +19,7 @@ export function TaskHero({ details }: { details: TaskDetails }) {
       <View style={[styles.accent, { backgroundColor: LEVEL_COLOURS.Activity.text }]} />
       <View style={styles.pills}>
         <LevelPill level="Activity" />
-        <WorkPill {...getTaskStatusUi(status)} />
+        <WorkBadge status={status} />
       </View>
       <View style={styles.texts}>
         <Text kind="title" accessibilityRole="header">

@@ -1,34 +1,28 @@
 import type { Sibling, TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
+import { findNextActivity, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { toPercent } from '@/values/counts';
 
-type Step = Pick<Sibling, 'title' | 'status' | 'date'>;
-
-/** What is in review or being corrected counts as pending. */
-export function summarizeJobProgress(siblings: readonly Step[]) {
-  const count = (wanted: Step['status']) => siblings.filter(({ status }) => status === wanted).length;
-  const [completed, current, overdue] = [count('completed'), count('in_progress'), count('overdue')];
-  const currentAt = siblings.findIndex(({ status }) => status === 'in_progress');
+export function summarizeJobProgress(siblings: readonly Pick<Sibling, 'status'>[]) {
+  const count = (...wanted: OperationalTaskStatus[]) =>
+    siblings.filter(({ status }) => wanted.includes(status)).length;
+  const completed = count('completed');
   return {
     completed,
-    current,
-    overdue,
-    scheduled: siblings.length - completed - current - overdue,
+    current: count('in_progress', 'in_review', 'correction_open'),
+    overdue: count('overdue'),
+    scheduled: count('scheduled'),
     progressPercent: toPercent(completed, siblings.length),
-    nextTask:
-      currentAt === -1
-        ? siblings.find(({ status }) => status === 'scheduled')
-        : siblings.slice(currentAt + 1).find(({ status }) => status !== 'completed' && status !== 'overdue'),
   };
 }
 
-/** The next activity is the next open one of the work phase, which needn't come right after this one. */
+/** The next activity is the next one of the work phase that is still to be carried out, and never this one. */
 export function buildNextStepText(
-  activity: Pick<TaskDetails, 'awaitingApproval' | 'responsible' | 'status' | 'date'> & {
-    siblings: readonly Step[];
+  activity: Pick<TaskDetails, 'awaitingApproval' | 'responsible' | 'status' | 'date' | 'siblings'> & {
+    task: { id: string };
   },
 ): string {
-  const { awaitingApproval, responsible, status, date } = activity;
-  const next = summarizeJobProgress(activity.siblings).nextTask;
+  const { awaitingApproval, responsible, status, date, siblings, task } = activity;
+  const next = findNextActivity(siblings.filter(({ id }) => id !== task.id));
   if (awaitingApproval) {
     const waiting = responsible ? `${responsible} submitted this task and it` : 'A staff submission';
     return `${waiting} is awaiting admin approval. Approve completion or request revision to reopen execution.`;

@@ -1,4 +1,4 @@
-import { StatusPill } from '@/screens/client/projects/StatusPill';
+import { StatusBadge } from '@/screens/client/shared/delivery/StatusBadge';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
@@ -18,13 +18,13 @@ interface ProjectHeaderProps {
 
 export function ProjectHeader({ summary, concernSignal }: ProjectHeaderProps) {
   const { colors } = useAppTheme();
-  const { project, progressPercent, overdueTasks } = summary;
+  const { project, progressPercent } = summary;
   const note = normalizeText(project.completionMessage);
   return (
     <HeadCard
       eyebrow="Selected Project"
       title={getProjectTitle(project)}
-      badge={<StatusPill label={describeState(summary)} tone={overdueTasks > 0 ? 'danger' : 'brand'} />}
+      badge={<StatusBadge status={getClientProjectStatus(project)} />}
     >
       <Facts
         facts={{
@@ -43,10 +43,4 @@ export function ProjectHeader({ summary, concernSignal }: ProjectHeaderProps) {
       )}
     </HeadCard>
   );
-}
-
-function describeState({ project, overdueTasks, currentTasks }: ClientProjectSummary): string {
-  if (getClientProjectStatus(project) === 'completed') return 'Completed';
-  if (overdueTasks > 0) return 'Delayed';
-  return currentTasks > 0 ? 'Current' : 'Active';
 }

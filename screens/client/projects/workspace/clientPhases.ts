@@ -2,7 +2,8 @@ import type { Row } from '@/records/storedRecords';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import {
   deriveOperationalJobStatus,
-  isTaskCompleted,
+  deriveOperationalTaskStatus,
+  findNextActivity,
   type OperationalJobStatus,
 } from '@/services/work/statusDerivation';
 import { toPercent } from '@/values/counts';
@@ -20,7 +21,7 @@ export interface ClientFacingProjectTask {
   activities: Row<'project_schedules'>[];
   progressPercent: number;
   status: OperationalJobStatus;
-  /** The first one that isn't completed, else the first. */
+  /** The first one that is still to be carried out. */
   nextActivity: Row<'project_schedules'> | null;
 }
 
@@ -30,13 +31,14 @@ export function buildClientFacingProjectTasks(summary?: ClientProjectSummary): C
   if (!summary) return [];
   return listPlans(summary).map((plan, index) => {
     const { activities } = plan;
-    const open = activities.filter((activity) => !isTaskCompleted(activity));
+    const judged = activities.map((task) => ({ task, status: deriveOperationalTaskStatus(task) }));
+    const completed = judged.filter(({ status }) => status === 'completed');
     return {
       ...plan,
       index,
-      progressPercent: toPercent(activities.length - open.length, activities.length),
+      progressPercent: toPercent(completed.length, activities.length),
       status: deriveOperationalJobStatus(activities),
-      nextActivity: open[0] ?? activities[0] ?? null,
+      nextActivity: findNextActivity(judged)?.task ?? null,
     };
   });
 }

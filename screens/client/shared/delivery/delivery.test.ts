@@ -71,11 +71,11 @@ test('of two late activities both are delayed on the project, and the first is c
   expect(summary).toMatchObject({ progressPercent: 25, nextTask: { id: 'late' } });
 
   expect(await loadPhaseOverview('field', member)).toMatchObject({
-    steps: [{ state: 'completed' }, { state: 'current', isLive: true }, { state: 'overdue', isLive: false }],
+    steps: [{ status: 'completed' }, { status: 'overdue' }, { status: 'overdue', isLive: false }],
     note: 'Bring the pump.',
   });
   expect(await loadActivityDetails('later', member)).toMatchObject({
-    state: 'overdue',
+    status: 'overdue',
     jobTitle: 'Field work',
     projectTitle: 'Wells',
     tasks: { length: 4 },

@@ -38,9 +38,9 @@ test('a summary counts its own activities and names the most pressing one with i
   ];
   expect(summarize([...tasks, task('foreign', -60, { projectId: 'other' })])).toMatchObject({
     completedTasks: 1,
-    currentTasks: 2,
+    currentTasks: 1,
     overdueTasks: 1,
-    scheduledTasks: 4,
+    scheduledTasks: 5,
     progressPercent: 13,
     nextTask: { id: 'late' },
     currentJob: { id: 'second', status: 'overdue' },

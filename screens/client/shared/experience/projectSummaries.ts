@@ -7,9 +7,6 @@ import { normalizeText } from '@/values/text';
 /** Its work phases and activities are in planned order. */
 export type ClientProjectSummary = ProjectSummary;
 
-/** The most urgent first. Activities with any other status aren't waiting to be carried out. */
-const PRESSING = [['overdue'], ['in_progress'], ['scheduled']] as const;
-
 export function buildClientProjectSummaries(work: {
   projects: readonly Row<'projects'>[];
   jobsByProject: ReadonlyMap<string, readonly Row<'projects/jobs'>[]>;
@@ -17,13 +14,10 @@ export function buildClientProjectSummaries(work: {
 }): ClientProjectSummary[] {
   const tasksByProject = groupBy(work.tasks, (task) => normalizeText(task.projectId));
   return work.projects.map((project) =>
-    summarizeProject(
-      {
-        project,
-        jobs: sortJobsByOrder(work.jobsByProject.get(project.id) ?? []),
-        tasks: sortTasksBySchedule(tasksByProject.get(project.id) ?? []),
-      },
-      PRESSING,
-    ),
+    summarizeProject({
+      project,
+      jobs: sortJobsByOrder(work.jobsByProject.get(project.id) ?? []),
+      tasks: sortTasksBySchedule(tasksByProject.get(project.id) ?? []),
+    }),
   );
 }

@@ -21,7 +21,7 @@ test.each<[what: string, row: object, filters: string[]]>([
   [
     'late work that is handed in',
     { scheduledDate: day(-1), executionStatus: 'submitted_for_review' },
-    ['overdue', 'in_review'],
+    ['in_review'],
   ],
   ['work that was sent back', { executionStatus: 'revision_requested' }, ['correction']],
   [
