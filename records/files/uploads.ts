@@ -5,6 +5,7 @@ import { renewToken } from '@/records/connection/token';
 import { codeOf, throwInWords } from '@/records/errors';
 import { readLocalFile } from '@/records/files/readLocalFile';
 import { validateUploadCandidate, type UploadPolicy } from '@/records/files/uploadPolicy';
+import { normalizeText } from '@/values/text';
 
 /** Small files go in one piece, of which nothing is heard before it has arrived. */
 const LONGEST_STANDSTILL_MS = 60_000;
@@ -77,6 +78,12 @@ export async function uploadFile({
     await deleteStoredFile(storagePath).catch(() => {});
     throw error;
   }
+}
+
+/** When a file was stored, by its path. Null for a path of another kind. */
+export function readUploadTime(storagePath: unknown): Date | null {
+  const time = /\/(\d{13})-[^/]*$/.exec(normalizeText(storagePath))?.[1];
+  return time ? new Date(Number(time)) : null;
 }
 
 /** Takes all the time that it needs while bytes move. */

@@ -32,10 +32,9 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 test.each<[mode: string, id: string, founder: string | undefined, restricted: string | undefined]>([
-  ['activity', 'visit', 'https://x/visit%2F1', 'https://x/visit%2F1'],
-  ['activity', 'internal', undefined, undefined],
-  ['activity', 'foreign', undefined, undefined],
-  ['activity', 'gone', undefined, undefined],
+  ['', 'task-output-visit', 'https://x/visit%2F1', 'https://x/visit%2F1'],
+  ['', 'task-output-internal', undefined, undefined],
+  ['', 'task-output-foreign', undefined, undefined],
   ['broadcast', 'detour', 'https://x/detour', 'https://x/detour'],
   ['broadcast', 'offer', 'https://x/offer', undefined],
   // It doesn't say what its file is.

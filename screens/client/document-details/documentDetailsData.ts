@@ -1,11 +1,9 @@
 import { canOpenCommercialQuotationFiles, canShowDocumentToClient } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
-import { readOwnRecord, RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { CATEGORY_LOOKS } from '@/screens/client/shared/documents/categoryLooks';
 import { getClientDocumentById } from '@/screens/client/shared/documents/clientDocumentList';
 import { type ClientDocumentItem, toDocumentItem } from '@/screens/client/shared/documents/documentItem';
-import { getActivityFile } from '@/services/commercial/documents/releasedOutputs';
 import { getBroadcastFile, readNotice } from '@/services/communication/notices/noticeRoutes';
 import { toDate } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
@@ -26,31 +24,8 @@ export async function loadDocument(
   { id, mode, projectId }: DocumentLink,
   viewer: Viewer,
 ): Promise<ClientDocumentItem | null> {
-  if (mode === 'activity') return findActivityFile(id, viewer);
   const listed = await getClientDocumentById(viewer.scope, viewer.profile, id, mode, projectId);
   return listed ?? (mode === 'broadcast' ? findBroadcastFile(id, viewer) : null);
-}
-
-async function findActivityFile(taskId: string, { scope }: Viewer): Promise<ClientDocumentItem | null> {
-  const refusals = { missing: 'This activity is gone.', foreign: "This is another company's activity." };
-  const task = await readOwnRecord(`project_schedules/${taskId}`, scope, refusals).catch((error: unknown) => {
-    if (error instanceof RecordUnavailableError) return null;
-    throw error;
-  });
-  const file = task && getActivityFile(task);
-  return (
-    file &&
-    toDocumentItem({
-      id: taskId,
-      title: file.name,
-      description: 'Activity deliverable',
-      category: 'general',
-      fileName: file.name,
-      fileUrl: file.url,
-      source: 'document',
-      sourceCollection: '',
-    })
-  );
 }
 
 /** A broadcast's file needn't have been saved as a document. Then only the notices of the broadcast know it. */

@@ -6,7 +6,7 @@ import type { ClientHomeDashboard } from '@/screens/client/home/homeData';
 import { RecentAlerts, ServiceWorkstreams, UpcomingActivities } from '@/screens/client/home/HomeLists';
 import { HomeSection } from '@/screens/client/home/HomeSection';
 import { QuickActions } from '@/screens/client/home/QuickActions';
-import { ReleasedFiles } from '@/screens/client/home/ReleasedFiles';
+import { ReleasedFiles, toDismissKey } from '@/screens/client/home/ReleasedFiles';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
@@ -26,8 +26,8 @@ export function Dashboard({ dashboard, dismissed, onDismiss }: DashboardProps) {
   const { width } = useWindowDimensions();
   const windowClass = width >= WIDE_WINDOW ? 'wide' : width >= TABLET_WINDOW ? 'tablet' : 'narrow';
   const { highlightedProject, stats, serviceSummary } = dashboard;
-  const highlights = dashboard.outputHighlights.filter(({ dismissKey }) => !dismissed.has(dismissKey));
-  const isEmpty = !highlightedProject && serviceSummary.length === 0 && highlights.length === 0;
+  const released = dashboard.releasedFiles.filter((file) => !dismissed.has(toDismissKey(file)));
+  const isEmpty = !highlightedProject && serviceSummary.length === 0 && released.length === 0;
 
   const hero = (
     <HeroCarousel
@@ -35,7 +35,7 @@ export function Dashboard({ dashboard, dismissed, onDismiss }: DashboardProps) {
       windowClass={windowClass}
     />
   );
-  const files = highlights.length > 0 && <ReleasedFiles highlights={highlights} onDismiss={onDismiss} />;
+  const files = released.length > 0 && <ReleasedFiles files={released} onDismiss={onDismiss} />;
   const upcoming = <UpcomingActivities activities={dashboard.upcomingActivities} />;
   const services = <ServiceWorkstreams services={serviceSummary} />;
   const alerts = <RecentAlerts notices={dashboard.notificationsPreview} unread={stats.notificationsCount} />;

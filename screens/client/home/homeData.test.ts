@@ -1,6 +1,7 @@
 import type { Row } from '@/records/storedRecords';
 import { buildHeroSlides } from '@/screens/client/home/hero/heroSlides';
 import { buildClientHomeDashboard, type HomeRecords } from '@/screens/client/home/homeData';
+import { toDismissKey } from '@/screens/client/home/ReleasedFiles';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import { inDays } from '@/tests/days';
 
@@ -155,36 +156,19 @@ describe('notices', () => {
   });
 });
 
-test('each released file is pointed out once, the newest first, and no other', () => {
-  const evidence = { staffCompletionReportUrl: 'e', staffCompletionEvidenceVisibility: 'client_visible' };
-  const { outputHighlights } = build({
-    documents: [
-      { id: 'final', projectId: 'p', outputLevel: 'project', downloadURL: 'f', createdAt: inDays(-3) },
-      { id: 'by purpose', documentPurpose: 'job_report_output', url: 'j', uploadedAt: inDays(-1) },
-      { id: 'general', outputLevel: 'general', url: 'g' },
-      { id: 'internal', outputLevel: 'job', visibility: 'internal_only', url: 'i' },
-      { id: 'no file', outputLevel: 'job' },
-    ],
-    schedule: [
-      { id: 'approved', ...evidence, completionApprovalStatus: 'approved', updatedAt: inDays(-2) },
-      { id: 'handed in', ...evidence, completionApprovalStatus: 'pending' },
-      {
-        id: 'report without a file',
-        ...evidence,
-        completionApprovalStatus: 'approved',
-        approvedTaskReportVisibility: 'client_visible',
-      },
-    ],
+test('a dismissed file stays away until another takes its place', () => {
+  const evidence = { approvedTaskReportUrl: 'e', completionApprovalStatus: 'approved' };
+  const { releasedFiles } = build({
+    documents: [{ id: 'd', projectId: 'p', outputLevel: 'project', downloadURL: 'f', createdAt: inDays(-1) }],
+    schedule: [{ id: 't', ...evidence, completedAt: inDays(-2) }],
     projects: [
-      { id: 'p', completionDocumentUrl: 'f', updatedAt: inDays(0) },
+      { id: 'p', completionDocumentUrl: 'f' },
       { id: 'older', completionDocumentUrl: 'o' },
-      { id: 'kept back', completionDocumentUrl: 'k', completionDocumentVisibility: 'internal_only' },
     ],
   });
-  expect(outputHighlights.map(({ id, dismissKey, levelLabel }) => [id, dismissKey, levelLabel])).toEqual([
-    ['document-output-by purpose', 'document-output:by purpose', 'Project Deliverable'],
-    ['task-output-approved', 'task-output:approved:e', 'Activity Deliverable'],
-    ['document-output-final', 'document-output:final', 'Project Deliverable'],
-    ['project-output-older', 'project-final-output:older:o', 'Project File'],
+  expect(releasedFiles.map(toDismissKey)).toEqual([
+    'document-output:d',
+    'task-output:t:e',
+    'project-final-output:older:o',
   ]);
 });

@@ -1,9 +1,9 @@
 import { findOwnCompanyRow } from '@/company/companyRows';
 import type { Row } from '@/records/storedRecords';
-import { getVisibleDocuments } from '@/screens/client/shared/company/companyDocuments';
+import { readBothDocumentLists } from '@/screens/client/shared/company/companyDocuments';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf } from '@/screens/client/shared/delivery/companyWork';
-import { type OutputItem, toOutputItem } from '@/screens/client/shared/delivery/outputItems';
+import { listReleasedFiles, type ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import {
   deriveOperationalJobStatus,
   deriveOperationalTaskStatus,
@@ -27,7 +27,7 @@ export interface PhaseOverview {
   status: OperationalJobStatus;
   steps: PhaseStep[];
   note: string;
-  outputs: OutputItem[];
+  outputs: ReleasedFile[];
 }
 
 /** Null when there is no such work phase. */
@@ -37,11 +37,11 @@ export async function loadPhaseOverview(
 ): Promise<PhaseOverview | null> {
   const [tasks, documents] = await Promise.all([
     readActivitiesOf({ jobId }, scope),
-    getVisibleDocuments(scope, profile),
+    readBothDocumentLists(scope),
   ]);
-  const outputs = documents
-    .filter(({ referenceCode }) => normalizeText(referenceCode) === jobId)
-    .map((document) => toOutputItem(document, 'Shared task deliverable'));
+  const outputs = listReleasedFiles({ documents, tasks, jobs: [{ id: jobId }] }, profile).filter(
+    (file) => file.jobId === jobId,
+  );
   const isEmpty = tasks.length + outputs.length === 0;
   if (isEmpty && !(await findOwnCompanyRow('jobs', jobId))) return null;
 

@@ -3,8 +3,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import {
   type ClientOutputItem,
-  type ClientOutputLevel,
+  describeRelease,
   LEVEL_ICONS,
+  LEVEL_LABELS,
 } from '@/screens/client/shared/outputs/outputItem';
 import { toActivity, toProject, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -21,13 +22,8 @@ import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
+import { inferFileType } from '@/values/fileNames';
 import { toStatusWords } from '@/values/statusWords';
-
-const LEVEL_LABELS: Record<ClientOutputLevel, string> = {
-  project: 'Project Deliverable',
-  job: 'Work Phase File',
-  task: 'Activity Deliverable',
-};
 
 const NOT_OPENED = ['Unable to Open', 'This file link could not be opened on this device.'] as const;
 const ALERTS: FileAlerts = {
@@ -80,7 +76,9 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
         </Block>
       )}
       <Block icon="file-text" eyebrow="File" title={output.fileName}>
-        <LabelledRows rows={{ 'File Type': output.fileType, Released: output.createdAtLabel }} />
+        <LabelledRows
+          rows={{ 'File Type': inferFileType(output.fileName), Released: describeRelease(output) }}
+        />
         <ButtonRow>
           <Button
             icon="download"
@@ -99,7 +97,7 @@ function formatProgress(progress: number | null) {
 
 function Summary({ output }: { output: ClientOutputItem }) {
   const { colors } = useAppTheme();
-  const { level, title, createdAtLabel, statusLabel, category, description } = output;
+  const { level, title, source, category, description } = output;
   const work = output.task ? 'activity' : output.job ? 'project task' : 'project';
   return (
     <HeadCard
@@ -107,10 +105,15 @@ function Summary({ output }: { output: ClientOutputItem }) {
       eyebrow={LEVEL_LABELS[level]}
       title={title}
       text={description}
-      badge={<AdminStatusBadge label={statusLabel} tone="success" />}
+      badge={
+        <AdminStatusBadge
+          label={source === 'task_report' ? 'Approved & Released' : 'Released'}
+          tone="success"
+        />
+      }
     >
       <MetaChips>
-        <MetaChip icon="calendar" label={`Released ${createdAtLabel}`} />
+        <MetaChip icon="calendar" label={`Released ${describeRelease(output)}`} />
 
         {category ? <MetaChip label={toStatusWords(category)} /> : null}
       </MetaChips>

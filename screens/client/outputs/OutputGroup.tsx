@@ -1,7 +1,12 @@
 import { StyleSheet, View } from 'react-native';
-import { LEVEL_LABELS } from '@/screens/client/outputs/outputsData';
 import type { ClientOutputGroup } from '@/screens/client/shared/outputs/clientOutputs';
-import { type ClientOutputItem, LEVEL_ICONS } from '@/screens/client/shared/outputs/outputItem';
+import {
+  type ClientOutputItem,
+  describeRelease,
+  LEVEL_ICONS,
+  LEVEL_LABELS,
+} from '@/screens/client/shared/outputs/outputItem';
+import { toReleasedFile } from '@/screens/client/shared/work/workRoutes';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
@@ -59,12 +64,9 @@ export function OutputGroup({ group, resetKey }: { group: ClientOutputGroup; res
 
 function OutputRow({ output }: { output: ClientOutputItem }) {
   const { colors } = useAppTheme();
-  const { id, level, title, subtitle, createdAtLabel, job, task } = output;
+  const { id, level, title, subtitle, job, task } = output;
   return (
-    <LinkRow
-      start={<IconTile icon={LEVEL_ICONS[level]} />}
-      to={{ pathname: '/(client)/outputs/[id]', params: { id } }}
-    >
+    <LinkRow start={<IconTile icon={LEVEL_ICONS[level]} />} to={toReleasedFile(id)}>
       <Text numberOfLines={1} style={styles.title}>
         {title}
       </Text>
@@ -75,7 +77,7 @@ function OutputRow({ output }: { output: ClientOutputItem }) {
         {subtitle}
       </Text>
       <Text kind="caption" style={{ color: colors.soft }}>
-        {createdAtLabel}
+        {describeRelease(output)}
       </Text>
     </LinkRow>
   );

@@ -1,14 +1,9 @@
+import type { ClientOutputLevel } from '@/screens/client/shared/documents/documentLinks';
 import { groupOutputsByProject } from '@/screens/client/shared/outputs/clientOutputs';
-import type { ClientOutputItem, ClientOutputLevel } from '@/screens/client/shared/outputs/outputItem';
+import { type ClientOutputItem, LEVEL_LABELS } from '@/screens/client/shared/outputs/outputItem';
 import { matchesSearch } from '@/values/search';
 
 export type LevelFilter = ClientOutputLevel | 'all';
-
-export const LEVEL_LABELS: Record<ClientOutputLevel, string> = {
-  project: 'Project File',
-  job: 'Work Phase File',
-  task: 'Activity File',
-};
 
 /** The filter chips. They also count outputs without a project, which no group shows. */
 export function countLevels(outputs: readonly ClientOutputItem[]) {

@@ -1,17 +1,12 @@
 import type { Row } from '@/records/storedRecords';
-import { getVisibleDocuments } from '@/screens/client/shared/company/companyDocuments';
+import { readBothDocumentLists } from '@/screens/client/shared/company/companyDocuments';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf, readProjectWithPhases } from '@/screens/client/shared/delivery/companyWork';
-import { type OutputItem, toOutputItem } from '@/screens/client/shared/delivery/outputItems';
-import { toFinalFileId } from '@/screens/client/shared/documents/projectItems';
 import {
   buildClientProjectSummaries,
   type ClientProjectSummary,
 } from '@/screens/client/shared/experience/projectSummaries';
-import {
-  getDocumentFileAddress,
-  getReleasedFinalFile,
-} from '@/services/commercial/documents/releasedOutputs';
+import { listReleasedFiles, type ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import {
   deriveOperationalJobStatus,
@@ -39,7 +34,7 @@ export interface ProjectWorkspace {
   phases: PhaseCard[];
   /** Activities that belong to none of the project's work phases. */
   otherActivities: ActivityRow[];
-  outputs: OutputItem[];
+  outputs: ReleasedFile[];
 }
 
 /** Null when the company has no such project. */
@@ -50,7 +45,7 @@ export async function loadProjectWorkspace(
   const [{ project, jobs }, tasks, documents] = await Promise.all([
     readProjectWithPhases(projectId, scope, profile),
     readActivitiesOf({ projectId }, scope),
-    getVisibleDocuments(scope, profile),
+    readBothDocumentLists(scope),
   ]);
   if (!project) return null;
 
@@ -70,29 +65,10 @@ export async function loadProjectWorkspace(
       activities: rowsOf(job.id),
     })),
     otherActivities: rowsOf(''),
-    outputs: buildProjectOutputItems(project, documents),
+    outputs: listReleasedFiles({ documents, tasks, jobs, projects: [project] }, profile).filter(
+      (file) => file.projectId === projectId,
+    ),
   };
-}
-
-/** The project's documents. Its final file comes first, unless it is one of the documents. */
-export function buildProjectOutputItems(
-  project: Row<'projects'>,
-  documents: readonly Row<'client_documents'>[],
-): OutputItem[] {
-  const own = documents.filter(
-    (document) =>
-      [document.projectId, document.referenceCode].map(normalizeText).includes(project.id) &&
-      getDocumentFileAddress(document),
-  );
-  const items = own.map((document) => toOutputItem(document, 'Shared project output'));
-  const finalFile = getReleasedFinalFile(project);
-  if (!finalFile || own.some((document) => getDocumentFileAddress(document) === finalFile.url)) return items;
-  const finalItem = {
-    id: toFinalFileId(project.id),
-    title: finalFile.name || 'Final project output',
-    subtitle: firstText(project.completionMessage, 'Final approved project output'),
-  };
-  return [finalItem, ...items];
 }
 
 export function getProjectCategory({ requestType, category, projectType }: Row<'projects'>): string {

@@ -5,7 +5,7 @@ import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { indexConcerns, useOpenConcerns } from '@/screens/client/shared/delivery/workConcerns';
 import { type ActivityDetails, loadActivityDetails } from '@/screens/client/task-details/activityData';
 import { ActivityHead, ActivityTracker } from '@/screens/client/task-details/ActivityHead';
-import { Deliverable, NextStep, WorkHierarchy } from '@/screens/client/task-details/ActivitySections';
+import { Deliverables, NextStep, WorkHierarchy } from '@/screens/client/task-details/ActivitySections';
 import { PhaseActivities, ProjectProgress } from '@/screens/client/task-details/ProgressLists';
 import { SupportSection } from '@/screens/client/task-details/SupportSection';
 import { useIssueReport } from '@/screens/client/task-details/useIssueReport';
@@ -96,7 +96,7 @@ function ActivityPage({ details, concerns, notice, ...refresh }: ActivityPagePro
       <ProjectProgress details={details} index={index} />
       <WorkHierarchy details={details} />
       <NextStep next={details.next} />
-      <Deliverable task={details.task} />
+      <Deliverables files={details.files} />
       <SupportSection isDelayed={details.status === 'overdue'} report={report} />
     </Screen>
   );

@@ -1,7 +1,9 @@
 import type { Row } from '@/records/storedRecords';
+import { readBothDocumentLists } from '@/screens/client/shared/company/companyDocuments';
 import { readOwnRecord, RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf, readProjectWithPhases } from '@/screens/client/shared/delivery/companyWork';
+import { listReleasedFiles, type ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import { isProjectScheduleTask, type ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
 import {
@@ -38,6 +40,7 @@ export interface ActivityDetails {
   phases: PhaseProgress[];
   /** What else of its work phase is to be carried out next. */
   next: { task: Row<'project_schedules'>; jobTitle: string } | null;
+  files: ReleasedFile[];
   jobTitle: string;
   /** Empty when no record names the project. */
   projectTitle: string;
@@ -57,9 +60,10 @@ export async function loadActivityDetails(
   if (!isProjectScheduleTask(task)) throw new RecordUnavailableError(REFUSALS.missing);
 
   const [projectId, jobId] = [normalizeText(task.projectId), normalizeText(task.jobId)];
-  const [{ project, jobs }, others] = await Promise.all([
+  const [{ project, jobs }, others, documents] = await Promise.all([
     projectId ? readProjectWithPhases(projectId, scope, profile) : { project: null, jobs: [] },
     projectId || jobId ? readActivitiesOf(projectId ? { projectId } : { jobId }, scope) : [],
+    readBothDocumentLists(scope),
   ]);
   // The company's query misses an older activity that is the member's only because he created it.
   const tasks = sortTasksBySchedule([task, ...others.filter((other) => other.id !== id)]);
@@ -78,6 +82,7 @@ export async function loadActivityDetails(
     siblings,
     phases: jobs.map((job) => describePhase(job, byPhase.get(job.id) ?? [])),
     next: next ? { task: next, jobTitle: normalizeText(next.jobTitle ?? titleOfPhase(next)) } : null,
+    files: listReleasedFiles({ documents, tasks: [task] }, profile).filter(({ taskId }) => taskId === id),
     jobTitle: firstText(task.jobTitle, titleOfPhase(task), 'Parent Task'),
     projectTitle: firstText(task.projectTitle, project?.title, project?.requestTitle),
   };

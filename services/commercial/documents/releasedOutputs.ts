@@ -23,45 +23,22 @@ export function getDocumentFileAddress(document: Record<string, unknown>): strin
   return firstText(downloadURL, downloadUrl, documentUrl, fileUrl, url);
 }
 
-/**
- * The approved report if it is marked for the client, else the approved evidence if that is. For a marked report without
- * a file the evidence doesn't stand in.
- */
+/** The approved report unless it is internal, otherwise the staff's evidence if that was approved and released. */
 export function getReleasedTaskReport(task: ScheduleTaskLike): ReleasedFile | null {
-  if (normalizeWord(task.approvedTaskReportVisibility) === 'client_visible') {
-    return toFile(task.approvedTaskReportUrl, task.approvedTaskReportName);
-  }
+  const isReportInternal = normalizeWord(task.approvedTaskReportVisibility) === 'internal_only';
   const isEvidenceReleased =
     normalizeWord(task.completionApprovalStatus) === 'approved' &&
     normalizeWord(task.staffCompletionEvidenceVisibility) === 'client_visible';
-  return isEvidenceReleased ? toFile(task.staffCompletionReportUrl, task.staffCompletionReportName) : null;
-}
-
-/**
- * The approved report unless it is internal, otherwise the staff's evidence if it was approved and released.
- * For an activity's own page: lists leave out a report without a stated visibility.
- */
-export function getActivityFile(task: ScheduleTaskLike): ReleasedFile | null {
-  const isReportShown = normalizeWord(task.approvedTaskReportVisibility) !== 'internal_only';
-  const isEvidenceShown =
-    normalizeWord(task.completionApprovalStatus) === 'approved' &&
-    normalizeWord(task.staffCompletionEvidenceVisibility) === 'client_visible';
-  const shown = (ofReport: unknown, ofEvidence: unknown) =>
-    firstText(isReportShown ? ofReport : '', isEvidenceShown ? ofEvidence : '');
-  const url = shown(task.approvedTaskReportUrl, task.staffCompletionReportUrl);
-  const name = shown(task.approvedTaskReportName, task.staffCompletionReportName) || 'Approved deliverable';
-  return url ? { url, name } : null;
+  return (
+    (isReportInternal ? null : toFile(task.approvedTaskReportUrl, task.approvedTaskReportName)) ??
+    (isEvidenceReleased ? toFile(task.staffCompletionReportUrl, task.staffCompletionReportName) : null)
+  );
 }
 
 /** A project's final file, unless it is marked as internal. */
 export function getReleasedFinalFile(project: ProjectLike): ReleasedFile | null {
   if (normalizeWord(project.completionDocumentVisibility) === 'internal_only') return null;
   return toFile(project.completionDocumentUrl, project.completionDocumentName);
-}
-
-/** The stored time by which deliverables are sorted. */
-export function getOutputTime(record: Record<string, unknown>): unknown {
-  return record.updatedAt || record.uploadedAt || record.completedAt || record.approvedAt || record.createdAt;
 }
 
 function toFile(address: unknown, name: unknown): ReleasedFile | null {

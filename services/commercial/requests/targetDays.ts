@@ -4,18 +4,25 @@ import { getRequestDisplayStatus } from '@/services/commercial/requests/requestS
 import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { daysFromNow } from '@/values/storedTimes';
+import { normalizeWord } from '@/values/text';
 
 /** Nobody works towards the target any more. */
 const ENDED = ['completed', 'cancelled', 'canceled', 'declined', 'archived'];
 
 /**
- * From today to the target of a request or project, null when that is over. The stored count never counts down: it only
- * stands in for a date.
+ * From today to the target of a request or project, null when that is over. Work that is all approved isn't late any more:
+ * only its report is still to come. The stored count never counts down: it only stands in for a date.
  */
 export function countDaysToTarget(
-  { targetCompletionDate, remainingDays }: ProjectLike | ProjectRequestLike,
+  {
+    targetCompletionDate,
+    remainingDays,
+    linkedProjectStatus,
+  }: ProjectLike & Pick<ProjectRequestLike, 'linkedProjectStatus'>,
   status: unknown,
 ): number | null {
   if (ENDED.includes(getRequestDisplayStatus({ status }))) return null;
-  return daysFromNow(readClientDate(targetCompletionDate)) ?? readNumber(remainingDays);
+  const days = daysFromNow(readClientDate(targetCompletionDate)) ?? readNumber(remainingDays);
+  const isApproved = [status, linkedProjectStatus].map(normalizeWord).includes('awaiting_completion_report');
+  return isApproved && days !== null && days < 0 ? null : days;
 }

@@ -90,6 +90,10 @@ test.each<[ProjectLike, number | null]>([
   [{ targetCompletionDate: inDays(0), remainingDays: 5 }, 0],
   [{ remainingDays: 5 }, 5],
   [{ targetCompletionDate: inDays(-9), projectStatus: 'completed' }, null],
+  // Only the report is missing.
+  [{ targetCompletionDate: inDays(-2), projectStatus: 'awaiting_completion_report' }, null],
+  [{ targetCompletionDate: inDays(-2), projectStatus: 'active' }, -2],
+  [{ targetCompletionDate: inDays(2), projectStatus: 'awaiting_completion_report' }, 2],
   [{}, null],
 ])('the days to the target of %j are %s', (fields, days) => {
   expect(countDaysToTarget({ id: 'p', ...fields }, fields.projectStatus)).toBe(days);

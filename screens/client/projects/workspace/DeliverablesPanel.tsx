@@ -1,14 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { Panel } from '@/screens/client/projects/workspace/Panel';
-import {
-  buildProjectDeliverables,
-  formatDeliverableTitle,
-  formatDeliverableType,
-  type ProjectDeliverable,
-} from '@/screens/client/projects/workspace/projectDeliverables';
-import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
-import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
-import { formatClientDate } from '@/screens/client/shared/work/workLabels';
+import { describeRelease, LEVEL_LABELS } from '@/screens/client/shared/outputs/outputItem';
+import type { ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
+import { toReleasedFile } from '@/screens/client/shared/work/workRoutes';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
@@ -22,14 +16,13 @@ import { useAppTheme } from '@/ui/theme/theme';
 const PAGE_SIZE = 8;
 
 interface DeliverablesPanelProps {
-  summary?: ClientProjectSummary;
-  data: ClientExperienceData;
+  files: readonly ReleasedFile[];
+  projectId: string | undefined;
 }
 
-export function DeliverablesPanel({ summary, data }: DeliverablesPanelProps) {
+export function DeliverablesPanel({ files, projectId }: DeliverablesPanelProps) {
   const { colors } = useAppTheme();
-  const files = buildProjectDeliverables(summary, data);
-  const list = useLocalPagination(files, PAGE_SIZE, { resetKey: summary?.project.id });
+  const list = useLocalPagination(files, PAGE_SIZE, { resetKey: projectId });
   return (
     <Panel
       title="Reports & Files"
@@ -56,21 +49,19 @@ export function DeliverablesPanel({ summary, data }: DeliverablesPanelProps) {
   );
 }
 
-function DeliverableRow({ item: { title, type, date, taskTitle } }: { item: ProjectDeliverable }) {
+function DeliverableRow({ item }: { item: ReleasedFile }) {
   const { colors } = useAppTheme();
   return (
-    <LinkRow to="/(client)/outputs" start={<IconTile icon="file" />}>
+    <LinkRow to={toReleasedFile(item.id)} start={<IconTile icon="file" />}>
       <Text numberOfLines={2} style={styles.title}>
-        {formatDeliverableTitle(title)}
+        {item.title}
       </Text>
       <Text kind="caption" style={{ color: colors.muted }}>
-        {`${formatDeliverableType(type)} • ${date ? formatClientDate(date) : 'Recently released'}`}
+        {`${LEVEL_LABELS[item.level]} • ${describeRelease(item)}`}
       </Text>
-      {taskTitle !== '' && (
-        <Text kind="caption" numberOfLines={2} style={{ color: colors.soft }}>
-          {`Related activity: ${taskTitle}`}
-        </Text>
-      )}
+      <Text kind="caption" numberOfLines={2} style={{ color: colors.soft }}>
+        {item.subtitle}
+      </Text>
     </LinkRow>
   );
 }

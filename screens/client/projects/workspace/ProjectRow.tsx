@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { OpeningCard } from '@/screens/client/projects/OpeningCard';
 import { countClientFacingProjectTasks } from '@/screens/client/projects/workspace/clientPhases';
-import { buildProjectDeliverables } from '@/screens/client/projects/workspace/projectDeliverables';
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
@@ -28,7 +27,7 @@ export function ProjectRow({ summary, data, concerns, selected, onSelect }: Proj
   const { project, progressPercent } = summary;
   const title = getProjectTitle(project);
   const phases = countOf(countClientFacingProjectTasks(summary), 'work phase');
-  const files = countOf(buildProjectDeliverables(summary, data).length, 'file');
+  const files = countOf(data.filesByProject.get(project.id)?.length ?? 0, 'file');
   const select = () => onSelect(project.id);
   return (
     <OpeningCard

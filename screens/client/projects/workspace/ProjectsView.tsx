@@ -117,7 +117,10 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
             <ProjectHeader summary={detailed} concernSignal={concerns.getForProject(detailed.project.id)} />
           )}
           <PhasesPanel summary={detailed} concerns={concerns} />
-          <DeliverablesPanel summary={detailed} data={data} />
+          <DeliverablesPanel
+            files={data.filesByProject.get(detailed?.project.id ?? '') ?? []}
+            projectId={detailed?.project.id}
+          />
         </View>
       </View>
     </>

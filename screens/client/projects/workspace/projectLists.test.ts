@@ -1,10 +1,5 @@
 import type { Row } from '@/records/storedRecords';
 import { buildClientFacingProjectTasks } from '@/screens/client/projects/workspace/clientPhases';
-import {
-  buildProjectDeliverables,
-  formatDeliverableTitle,
-  formatDeliverableType,
-} from '@/screens/client/projects/workspace/projectDeliverables';
 import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
 import { inDays } from '@/tests/days';
 
@@ -40,68 +35,4 @@ test('without work phases one plan holds all activities, if there are any', () =
     { source: 'fallback', title: 'Project Work Plan', progressPercent: 50, nextActivity: { id: 'next' } },
   ]);
   expect(buildClientFacingProjectTasks(summarize({}, [], []))).toEqual([]);
-});
-
-describe('files', () => {
-  const final = { completionDocumentUrl: 'f', completionDocumentName: 'Final.pdf', completedAt: inDays(-1) };
-
-  function listFiles(
-    project: object,
-    activities: Row<'project_schedules'>[],
-    documents: Row<'client_documents'>[],
-  ) {
-    const documentsByProject = new Map([['p', documents]]);
-    return buildProjectDeliverables(summarize(project, [], activities), { documentsByProject });
-  }
-
-  test('each released one is listed once, the newest first', () => {
-    const activities = [
-      { id: 't', title: 'Survey', approvedTaskReportUrl: 'r', completedAt: inDays(-3) },
-      {
-        id: 'older',
-        title: 'Old',
-        deliverables: [{ id: 'listed', name: 'Map', createdAt: inDays(-4) }, null],
-      },
-      { id: 'kept back', approvedTaskReportUrl: 'k', approvedTaskReportVisibility: 'internal_only' },
-      { id: 'handed in', staffCompletionReportUrl: 'e' },
-    ];
-    const documents = [
-      { id: 'twin', category: 'report', downloadURL: 'f', createdAt: inDays(0) },
-      { id: 'listed', category: 'report', downloadURL: 'm' },
-      { id: 'bill', category: 'Invoice', downloadURL: 'b' },
-      { id: 'approved', title: 'Results', type: 'Approved_Report', createdAt: inDays(-2) },
-    ];
-    expect(listFiles(final, activities, documents).map(({ title, taskTitle }) => [title, taskTitle])).toEqual(
-      [
-        ['Final.pdf', ''],
-        ['Results', ''],
-        ['Survey report', 'Survey'],
-        ['Map', 'Old'],
-        ['Activity file', 'Old'],
-      ],
-    );
-  });
-
-  test('an internal final file is not, though its name has reached the device', () => {
-    expect(listFiles({ ...final, completionDocumentVisibility: 'internal_only' }, [], [])).toEqual([]);
-  });
-
-  test('are named in the words of the client', () => {
-    expect(
-      ['Final JOB REPORT', 'Job reports', 'Task report', 'Sampling Project Task Report'].map(
-        formatDeliverableTitle,
-      ),
-    ).toEqual([
-      'Final Work Phase Report',
-      'Job reports',
-      'Activity Report',
-      // As the other pages call it.
-      'Sampling Project Task Report',
-    ]);
-    expect(['e-waste  report', 'approved_PDF', '_'].map(formatDeliverableType)).toEqual([
-      'E-Waste Report',
-      'Approved PDF',
-      'Deliverable',
-    ]);
-  });
 });

@@ -1,17 +1,12 @@
-import type { OutputItem } from '@/screens/client/shared/delivery/outputItems';
-import { openDocument } from '@/screens/client/shared/work/workRoutes';
+import type { ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
+import { toReleasedFile } from '@/screens/client/shared/work/workRoutes';
 import { FileLink } from '@/ui/files/FileLink';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 
 /** Released files. Each row opens the page of its file. */
-export function OutputList({ outputs, emptyText }: { outputs: readonly OutputItem[]; emptyText: string }) {
+export function OutputList({ outputs, emptyText }: { outputs: readonly ReleasedFile[]; emptyText: string }) {
   if (outputs.length === 0) return <EmptyLine>{emptyText}</EmptyLine>;
-  return outputs.map((output) => (
-    <FileLink
-      key={output.id}
-      name={output.title}
-      note={output.subtitle}
-      onPress={() => openDocument(output.id)}
-    />
+  return outputs.map(({ id, title, subtitle }) => (
+    <FileLink key={id} name={title} note={subtitle} action="Open" to={toReleasedFile(id)} />
   ));
 }

@@ -1,12 +1,11 @@
 import { getCompanyScope } from '@/company/companyScope';
 import { getUserProfile } from '@/company/profiles';
 import { loadPhaseOverview } from '@/screens/client/job-overview/phaseData';
-import { buildProjectOutputItems, loadProjectWorkspace } from '@/screens/client/project-details/projectData';
+import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import { type DeliveryVariant, getDeliveryStages } from '@/screens/client/shared/delivery/deliveryStages';
 import { indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
 import { loadActivityDetails } from '@/screens/client/task-details/activityData';
-import { getActivityFile } from '@/services/commercial/documents/releasedOutputs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
 import { addDays } from '@/values/calendarDays';
@@ -90,7 +89,7 @@ test('a work phase is there without any activity, one that does not exist is not
     job: { title: 'Work Phase' },
     status: 'pending',
     note: 'No update available.',
-    outputs: [{ title: 'Client output', subtitle: 'Job Report Output' }],
+    outputs: [{ title: 'Released deliverable', subtitle: 'job report output' }],
   });
   expect(await loadPhaseOverview('empty', member)).toMatchObject({ steps: [], outputs: [] });
   expect(await loadPhaseOverview('nothing', member)).toBeNull();
@@ -118,37 +117,6 @@ test('a concern on the whole project reaches its work, one on another project do
   const labelWith = (projectId: string) =>
     indexConcerns([{ id: 'c', projectId, requiresClientAction: true }], [], tasks).getForTask('t')?.label;
   expect([labelWith('p'), labelWith('q')]).toEqual(['Blocked by Earlier Concern', undefined]);
-});
-
-test.each<[what: string, project: object, ids: string[]]>([
-  ['comes first', { completionDocumentUrl: 'https://f/final' }, ['project-completion-p', 'd']],
-  ['is listed once', { completionDocumentUrl: 'https://f/d' }, ['d']],
-  [
-    'may be internal',
-    { completionDocumentUrl: 'https://f/final', completionDocumentVisibility: 'Internal_Only' },
-    ['d'],
-  ],
-])('the final file %s', (_, project, ids) => {
-  const documents = [
-    { id: 'd', referenceCode: 'p', fileUrl: 'https://f/d' },
-    { id: 'without file', projectId: 'p' },
-    { id: 'of another', projectId: 'q', fileUrl: 'https://f/q' },
-  ];
-  expect(buildProjectOutputItems({ id: 'p', ...project }, documents).map(({ id }) => id)).toEqual(ids);
-});
-
-const evidence = { staffCompletionReportUrl: 'staff', staffCompletionEvidenceVisibility: 'client_visible' };
-test.each<[task: object, url: string | undefined]>([
-  [{ approvedTaskReportUrl: 'report' }, 'report'],
-  [{ approvedTaskReportUrl: 'report', approvedTaskReportVisibility: 'internal_only' }, undefined],
-  [{ ...evidence, completionApprovalStatus: 'approved' }, 'staff'],
-  [{ ...evidence, completionApprovalStatus: 'pending' }, undefined],
-  [
-    { ...evidence, completionApprovalStatus: 'approved', staffCompletionEvidenceVisibility: 'internal_only' },
-    undefined,
-  ],
-])('the deliverable of %j is %s', (task, url) => {
-  expect(getActivityFile({ id: 't', ...task })?.url).toBe(url);
 });
 
 test.each<[variant: DeliveryVariant, value: string, states: string]>([

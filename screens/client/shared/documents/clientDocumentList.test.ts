@@ -47,7 +47,12 @@ beforeAll(async () => {
         { versionNumber: 1, quotationFileName: 'offer.pdf', quotationFileUrl: file('offer') },
       ],
       updatedAt: at(3),
-      documents: [{ name: 'no address.pdf' }, { name: 'plan.v2.dwg', url: file('plan') }],
+      createdAt: at(1),
+      documents: [
+        { name: 'no address.pdf' },
+        { name: 'plan.v2.dwg', url: file('plan'), storagePath: `plans/${at(4).getTime()}-plan.dwg` },
+        { name: 'older.dwg', url: file('older') },
+      ],
     },
     'projects/p1': {
       ...own,
@@ -104,13 +109,14 @@ test('a full member gets every file once, the billing files last', async () => {
   const onOthers = jest.fn();
   const documents = await listClientDocuments(...viewerOf('founder'), onOthers);
   expect(documents).toMatchObject([
-    { id: 'project-completion-p1', releasedAt: at(10), isOutput: true },
+    { id: 'global_client_documents-final', releasedAt: at(9), isOutput: true },
     { id: 'billing-invoice-p1', title: 'Invoice 7', requestTitle: 'Audit' },
     { id: 'billing-po-s1', title: 'Purchase Order 4', status: 'rejected' },
     { id: 'global_client_documents-notes', source: 'task', jobTitle: 'Sampling', projectTitle: 'Audit' },
     { id: 'user_client_documents-b1-member', category: 'broadcast', visibility: 'company' },
-    { id: 'request-file-r1-1', fileType: 'DWG' },
+    { id: 'request-file-r1-1', fileType: 'DWG', uploadedAt: at(4), releasedAt: null },
     { title: 'offer.pdf', category: 'quotation', fileUrl: file('offer'), sentAt: at(2) },
+    { id: 'request-file-r1-2', uploadedAt: at(1) },
   ]);
   expect(onOthers).toHaveBeenCalledWith(documents.filter(({ category }) => category !== 'billing'));
 });
@@ -118,12 +124,18 @@ test('a full member gets every file once, the billing files last', async () => {
 test.each(['restricted', 'removed'] as const)('a %s member gets nothing about money', async (person) => {
   await signInAs(person);
   const documents = await listClientDocuments(...viewerOf(person));
-  expect(documents.map(({ title }) => title)).toEqual(['final.pdf', 'Notes', 'Bulletin', 'plan.v2.dwg']);
+  expect(documents.map(({ title }) => title)).toEqual([
+    'Audit Completion Document',
+    'Notes',
+    'Bulletin',
+    'plan.v2.dwg',
+    'older.dwg',
+  ]);
 });
 
 test.each([
   ['an own id', 'billing-invoice-p1', undefined, 'billing-invoice-p1'],
-  ['the record that a final file has replaced', 'final', 'document', 'project-completion-p1'],
+  ['the record of a final file', 'final', 'document', 'global_client_documents-final'],
   ["the record of a member's copy", 'notesCopy', undefined, 'global_client_documents-notes'],
   ["that copy's row", 'user_client_documents-notesCopy', undefined, 'global_client_documents-notes'],
   ['a broadcast', 'b1', 'broadcast', 'user_client_documents-b1-member'],

@@ -14,7 +14,7 @@ import {
 } from '@/screens/client/shared/documents/documentItem';
 import {
   BILLING_ID_PREFIX,
-  buildProjectCompletionItems,
+  buildReleasedItems,
   readBillingItems,
 } from '@/screens/client/shared/documents/projectItems';
 import {
@@ -22,6 +22,7 @@ import {
   buildRequestQuotationItem,
 } from '@/screens/client/shared/documents/requestItems';
 import { buildStoredDocumentItem } from '@/screens/client/shared/documents/storedDocumentItems';
+import { listReleasedFiles } from '@/screens/client/shared/outputs/releasedFiles';
 import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { firstText } from '@/values/text';
 
@@ -125,10 +126,12 @@ const describeFiles = buildOnChange(function describe(
   const toItem = (row: Row<'client_documents'>, tag: string) =>
     canShowDocumentToClient(row, viewer) ? buildStoredDocumentItem(row, tag, indexes) : null;
 
+  const documents = [...ofCompany, ...ofMembers];
+  const released = listReleasedFiles({ documents, tasks, projects, jobs }, viewer);
   const items = [
     ...ofCompany.map((row) => toItem(row, COMPANY_LIST)),
     ...ofMembers.map((row) => toItem(row, firstText(row.__sourceCollection, COMPANY_LIST))),
-    ...buildProjectCompletionItems(projects, indexes),
+    ...buildReleasedItems(released, indexes),
     ...requests.flatMap((request) => [
       isCommercial ? buildRequestQuotationItem(request, viewer) : null,
       ...buildRequestAttachmentItems(request, indexes),

@@ -19,6 +19,7 @@ export function buildContextIndexes(
     ),
     jobTitle: indexBy(jobs, (row) => firstText(row.title, row.jobTitle, row.name, 'Project Task')),
     taskTitle: indexBy(tasks, (row) => firstText(row.title, row.taskTitle, row.name, 'Activity')),
+    project: indexBy(projects, (row) => row),
     job: indexBy(jobs, (row) => row),
     task: indexBy(tasks, (row) => row),
   };

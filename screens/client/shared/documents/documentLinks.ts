@@ -1,7 +1,8 @@
 import type { Row } from '@/records/storedRecords';
+import { normalizeCategory } from '@/screens/client/shared/documents/documentItem';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
-import { normalizeWord, textOrNull } from '@/values/text';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 export interface DocumentLinks {
   requestId: string | null;
@@ -14,23 +15,47 @@ export interface DocumentLinks {
 interface WorkById {
   task: (id: string | null) => ScheduleTaskLike | null;
   job: (id: string | null) => JobLike | null;
+  project: (id: string | null) => object | null;
 }
 
-/** A document that names only its activity or its work phase also belongs to the work above it. */
+/** The levels of the work, the lowest first, with the purposes by which older documents tell theirs. */
+const LEVELS = [
+  ['task', /task/],
+  ['job', /job/],
+  ['project', /project|closeout|completion|deliverable/],
+] as const;
+
+export type ClientOutputLevel = (typeof LEVELS)[number][0];
+
+/**
+ * A document that names only its activity or its work phase also belongs to the work above it. Reports name the work
+ * phase or the project as their reference.
+ */
 export function resolveDocumentLinks(document: Row<'client_documents'>, work: WorkById): DocumentLinks {
+  const reference = textOrNull(document.referenceCode);
   const taskId = textOrNull(document.taskId);
   const task = work.task(taskId);
-  const jobId = textOrNull(document.jobId) ?? textOrNull(task?.jobId);
+  const jobId = textOrNull(document.jobId) ?? textOrNull(task?.jobId) ?? (work.job(reference) && reference);
   const projectId =
-    textOrNull(document.projectId) ?? textOrNull(task?.projectId) ?? textOrNull(work.job(jobId)?.projectId);
+    textOrNull(document.projectId) ??
+    textOrNull(task?.projectId) ??
+    textOrNull(work.job(jobId)?.projectId) ??
+    (work.project(reference) && reference);
   return { requestId: textOrNull(document.requestId), projectId, jobId, taskId };
 }
 
-/** The level at which the document was released, if it says so. */
-export function readOutputLevel({ outputLevel }: Row<'client_documents'>) {
-  return (['project', 'job', 'task'] as const).find((level) => level === normalizeWord(outputLevel)) ?? null;
-}
-
-export function hasOutputPurpose({ documentPurpose }: Row<'client_documents'>): boolean {
-  return /closeout|completion|deliverable|(project|job|task)_output/.test(normalizeWord(documentPurpose));
+/** The level of the work at which a document was released. Null for quotations, bills and news, and without any work. */
+export function findOutputLevel(
+  document: Row<'client_documents'>,
+  links: DocumentLinks,
+): ClientOutputLevel | null {
+  const purpose = normalizeWord(document.documentPurpose);
+  const isOther =
+    ['quotation', 'billing', 'broadcast'].includes(normalizeCategory(document)) ||
+    normalizeText(document.relatedBroadcastId) !== '';
+  const level =
+    LEVELS.find(([name]) => name === normalizeWord(document.outputLevel)) ??
+    LEVELS.find(([name]) => links[`${name}Id`]) ??
+    LEVELS.find(([, words]) => words.test(purpose));
+  return isOther || !level ? null : level[0];
 }

@@ -5,6 +5,7 @@ import {
   getSortTime,
   toDocumentItem,
 } from '@/screens/client/shared/documents/documentItem';
+import type { ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import {
   readKeptCommercialRecord,
   readKeptSubmissions,
@@ -14,47 +15,44 @@ import {
   normalizeProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
-import { getReleasedFinalFile } from '@/services/commercial/documents/releasedOutputs';
-import { inferFileType } from '@/values/fileNames';
 import { readFields } from '@/values/recordShape';
 import { mapSideBySide } from '@/values/sideBySide';
-import { toDate } from '@/values/storedTimes';
-import { firstText, textOrNull } from '@/values/text';
+import { textOrNull } from '@/values/text';
 
 export const BILLING_SOURCE = 'project_billing';
 export const BILLING_ID_PREFIX = 'billing-';
 
 const PROJECTS_AT_ONCE = 16;
 
-/** The id under which the list has a project's final file. */
-export const toFinalFileId = (projectId: string) => `project-completion-${projectId}`;
-
-export function buildProjectCompletionItems(
-  projects: Row<'projects'>[],
+/** Reports of activities and final files that aren't among the documents. */
+export function buildReleasedItems(
+  files: readonly ReleasedFile[],
   indexes: ContextIndexes,
 ): ClientDocumentItem[] {
-  return projects.flatMap((project) => {
-    const file = getReleasedFinalFile(project);
-    if (!file) return [];
-    const title = file.name || `${firstText(project.title, project.requestTitle, 'Project')} Completion File`;
-    const completedAt = toDate(project.completedAt || project.updatedAt);
-    return toDocumentItem({
-      ...describeProject(project, indexes),
-      id: toFinalFileId(project.id),
-      title,
-      description: firstText(project.completionMessage, 'Final completion document released by Tavrel.'),
-      category: 'completion_file',
-      fileName: title,
-      fileUrl: file.url,
-      fileType: inferFileType(file.name || file.url),
-      uploadedAt: completedAt,
-      releasedAt: completedAt,
-      isOutput: true,
-      status: textOrNull(project.projectStatus) ?? textOrNull(project.status),
-      sourceCollection: 'project_completion',
-      sortTime: getSortTime(project),
-    });
-  });
+  return files
+    .filter(({ source }) => source !== 'client_document')
+    .map((file) =>
+      toDocumentItem({
+        id: file.id,
+        title: file.title,
+        description: file.subtitle,
+        category: file.source === 'task_report' ? 'report' : 'completion_file',
+        fileName: file.fileName,
+        fileUrl: file.url,
+        releasedAt: file.releasedAt,
+        requestId: file.requestId,
+        projectId: file.projectId,
+        projectTitle: indexes.projectTitle(file.projectId),
+        jobId: file.jobId,
+        jobTitle: indexes.jobTitle(file.jobId),
+        taskId: file.taskId,
+        taskTitle: indexes.taskTitle(file.taskId),
+        source: file.level,
+        isOutput: true,
+        sourceCollection: file.source,
+        sortTime: file.releasedAt?.getTime() ?? 0,
+      }),
+    );
 }
 
 /**

@@ -1,5 +1,6 @@
 import { canShowDocumentToClient, type CommercialViewer } from '@/company/access/commercialAccess';
 import { getCurrentUserUid } from '@/company/companyScope';
+import { readUploadTime } from '@/records/files/uploads';
 import type { Row } from '@/records/storedRecords';
 import type { ContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
 import {
@@ -55,6 +56,7 @@ export function buildRequestAttachmentItems(
     const fileUrl = getDocumentFileAddress(entry);
     if (!fileUrl || !canShowDocumentToClient(entry)) return [];
     const category = normalizeCategory(entry);
+    const uploadedAt = readUploadTime(entry.storagePath) ?? toDate(request.createdAt);
     return toDocumentItem({
       ...describeRequest(request),
       id: `request-file-${request.id}-${place}`,
@@ -62,10 +64,10 @@ export function buildRequestAttachmentItems(
       description: firstText(request.description, 'Supporting file attached to this request.'),
       category,
       fileUrl,
-      releasedAt: toDate(request.updatedAt),
+      uploadedAt,
       requestTitle: indexes.requestTitle(request.id),
       visibility: category === 'quotation' ? 'full_access_only' : 'restricted_allowed',
-      sortTime: getSortTime(request),
+      sortTime: uploadedAt?.getTime() ?? 0,
     });
   });
 }

@@ -2,18 +2,15 @@ import type { DocumentLike } from '@/company/access/commercialAccess';
 import type { Row } from '@/records/storedRecords';
 import type { ContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
 import {
-  type ClientDocumentCategory,
   type ClientDocumentItem,
   type ClientDocumentSource,
   getSortTime,
-  isDeliverableCategory,
   normalizeCategory,
   toDocumentItem,
 } from '@/screens/client/shared/documents/documentItem';
 import {
   type DocumentLinks,
-  hasOutputPurpose,
-  readOutputLevel,
+  findOutputLevel,
   resolveDocumentLinks,
 } from '@/screens/client/shared/documents/documentLinks';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
@@ -30,7 +27,7 @@ export function buildStoredDocumentItem(
   if (!fileUrl) return null;
   const category = normalizeCategory(row);
   const links = resolveDocumentLinks(row, indexes);
-  const isOutput = isOutputDocument(row, category, links);
+  const isOutput = findOutputLevel(row, links) !== null;
   const isForCompany = !isOutput && (category === 'broadcast' || category === 'general');
   return toDocumentItem({
     id: `${tag}-${row.id}`,
@@ -62,16 +59,6 @@ export function nameFile({ title, documentName, fileName, name }: DocumentLike, 
     title: firstText(title, documentName, fileName, name, untitled),
     fileName: firstText(fileName, name, documentName, title, untitled),
   };
-}
-
-/** Accepts more than `isStrictOutputDocument`, which selects the "Completed files". */
-function isOutputDocument(
-  row: Row<'client_documents'>,
-  category: ClientDocumentCategory,
-  links: DocumentLinks,
-): boolean {
-  const isOfWork = links.taskId || links.jobId || (links.projectId && isDeliverableCategory(category));
-  return Boolean(readOutputLevel(row) || isOfWork) || hasOutputPurpose(row);
 }
 
 function getSource(row: Row<'client_documents'>, links: DocumentLinks): ClientDocumentSource {

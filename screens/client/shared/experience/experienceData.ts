@@ -15,6 +15,7 @@ import {
   buildClientProjectSummaries,
   type ClientProjectSummary,
 } from '@/screens/client/shared/experience/projectSummaries';
+import { listReleasedFiles, type ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
@@ -39,8 +40,8 @@ export interface ClientExperienceData {
   /** With the link to their project, and the display status in `status`. */
   requests: Row<'project_requests'>[];
   documents: Row<'client_documents'>[];
-  /** The same documents by their `projectId`. */
-  documentsByProject: Map<string, Row<'client_documents'>[]>;
+  /** What was released of each project, by its id. */
+  filesByProject: Map<string, ReleasedFile[]>;
   notifications: Row<'client_notifications'>[];
   concerns: Row<'client_concerns'>[];
   /** In the order in which the projects were read. */
@@ -96,7 +97,10 @@ function describeWork(
     tasks,
     requests: sortByNewest(showRequests(rows.requests, projects, profile)),
     documents,
-    documentsByProject: groupBy(documents, (document) => normalizeText(document.projectId)),
+    filesByProject: groupBy(
+      listReleasedFiles({ documents, tasks, projects, jobs: rows.jobs }, profile),
+      ({ projectId }) => projectId ?? '',
+    ),
     notifications: sortByNewest(rows.notices.map((notice) => showNotice(notice, profile))),
     concerns: sortByNewest(rows.concerns),
     projectSummaries,

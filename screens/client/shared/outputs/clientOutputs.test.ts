@@ -64,7 +64,6 @@ test('what was released is listed once, with the work that it came from', () => 
     {
       id: 'task-output-t1',
       title: 'Visit',
-      fileType: null,
       task: { isComplete: true },
       job: { progress: 66.6 },
     },
@@ -73,9 +72,9 @@ test('what was released is listed once, with the work that it came from', () => 
       level: 'task',
       projectId: 'p1',
       jobId: 'j1',
-      fileType: 'CSV',
     },
-    { id: 'document-output-loose', level: 'job', subtitle: 'job output', createdAtLabel: 'No date' },
+    { id: 'document-output-general', level: 'project', projectId: 'p1' },
+    { id: 'document-output-loose', level: 'job', subtitle: 'job output', releasedAt: null },
   ]);
 });
 
@@ -89,8 +88,8 @@ test.each([
 });
 
 test('an output without a project counts on its chip and stands in no group', () => {
-  expect(countLevels(outputs).map(({ count }) => count)).toEqual([4, 1, 1, 2]);
+  expect(countLevels(outputs).map(({ count }) => count)).toEqual([5, 2, 1, 2]);
   expect(findGroups(outputs, 'job', '')).toEqual([]);
-  expect(findGroups(outputs, 'all', '')).toMatchObject([{ title: 'Audit', totalCount: 3 }]);
+  expect(findGroups(outputs, 'all', '')).toMatchObject([{ title: 'Audit', totalCount: 4 }]);
   expect(findGroups(outputs, 'all', ' SAMPLING ')).toMatchObject([{ totalCount: 2 }]);
 });

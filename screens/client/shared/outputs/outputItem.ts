@@ -1,12 +1,13 @@
 import type { Row } from '@/records/storedRecords';
+import type { ClientOutputLevel } from '@/screens/client/shared/documents/documentLinks';
+import type { ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import type { IconName } from '@/ui/Icon';
+import { formatDayWithYear } from '@/values/deviceTimes';
 import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { toTitleCase } from '@/values/statusWords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
-
-export type ClientOutputLevel = 'project' | 'job' | 'task';
 
 export const LEVEL_ICONS: Record<ClientOutputLevel, IconName> = {
   project: 'trello',
@@ -14,31 +15,22 @@ export const LEVEL_ICONS: Record<ClientOutputLevel, IconName> = {
   task: 'check-square',
 };
 
-/** One deliverable that was released to a client company. */
-export interface ClientOutputItem {
-  id: string;
-  /** The ids of the duplicates that were dropped in favour of this one: notices may name those too. */
-  otherIds: string[];
-  title: string;
-  subtitle: string;
-  description: string | null;
-  level: ClientOutputLevel;
-  source: 'client_document' | 'task_report' | 'project_completion';
-  fileName: string;
-  fileType: string | null;
-  url: string;
-  requestId: string | null;
-  projectId: string | null;
-  jobId: string | null;
-  taskId: string | null;
-  createdAtLabel: string;
-  /** In milliseconds; 0 without a time. */
-  sortTime: number;
-  category: string | null;
-  statusLabel: 'Released' | 'Approved & Released';
+export const LEVEL_LABELS: Record<ClientOutputLevel, string> = {
+  project: 'Project File',
+  job: 'Work Phase File',
+  task: 'Activity File',
+};
+
+/** A released file with the work that it came from, as far as that is known. */
+export interface ClientOutputItem extends ReleasedFile {
   project: ClientOutputProjectContext | null;
   job: ClientOutputJobContext | null;
   task: ClientOutputTaskContext | null;
+}
+
+/** "5 Mar 2026", as the device writes it. */
+export function describeRelease({ releasedAt }: ReleasedFile): string {
+  return formatDayWithYear(releasedAt) || 'No date';
 }
 
 type ClientOutputProjectContext = ReturnType<typeof buildProjectContext>;

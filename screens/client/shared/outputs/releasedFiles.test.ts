@@ -1,0 +1,79 @@
+import type { Row } from '@/records/storedRecords';
+import { listReleasedFiles } from '@/screens/client/shared/outputs/releasedFiles';
+import { inDays } from '@/tests/days';
+
+const viewer = { role: 'client', clientAccessTier: 'full_access' };
+const list = (work: Partial<Parameters<typeof listReleasedFiles>[0]>) =>
+  listReleasedFiles({ documents: [], tasks: [], ...work }, viewer);
+
+const WORK = {
+  projects: [{ id: 'p' }],
+  jobs: [{ id: 'j', projectId: 'p' }],
+  tasks: [{ id: 't', projectId: 'p', jobId: 'j' }],
+};
+
+test.each<[document: object, place: (string | null)[] | undefined]>([
+  [{ outputLevel: 'project', projectId: 'p' }, ['project', 'p', null, null]],
+  // A work phase's report names it as its reference.
+  [{ outputLevel: 'job', projectId: 'p', referenceCode: 'j' }, ['job', 'p', 'j', null]],
+  [{ referenceCode: 'p' }, ['project', 'p', null, null]],
+  [{ taskId: 't' }, ['task', 'p', 'j', 't']],
+  [{ documentPurpose: 'job_report_output' }, ['job', null, null, null]],
+  // As the administrators upload it for a project.
+  [{ category: 'certificate', outputLevel: 'general', projectId: 'p' }, ['project', 'p', null, null]],
+  [{ category: 'quotation', projectId: 'p' }, undefined],
+  [{ category: 'Invoice', projectId: 'p' }, undefined],
+  [{ category: 'report', relatedBroadcastId: 'b', projectId: 'p' }, undefined],
+  [{ outputLevel: 'project', projectId: 'p', visibility: 'internal_only' }, undefined],
+  [{ outputLevel: 'project', projectId: 'p', url: '' }, undefined],
+  [{ category: 'report' }, undefined],
+])('the document %j belongs to %j', (fields, place) => {
+  const [file] = list({ ...WORK, documents: [{ id: 'd', url: 'u', ...fields }] });
+  expect(file && [file.level, file.projectId, file.jobId, file.taskId]).toEqual(place);
+});
+
+const evidence = {
+  staffCompletionReportUrl: 'staff',
+  staffCompletionEvidenceVisibility: 'client_visible',
+  completionApprovalStatus: 'approved',
+};
+test.each<[task: object, urls: string[]]>([
+  [{ approvedTaskReportUrl: 'report', approvedTaskReportVisibility: 'client_visible' }, ['report']],
+  [{ approvedTaskReportUrl: 'report' }, ['report']],
+  [{ approvedTaskReportUrl: 'report', approvedTaskReportVisibility: 'internal_only' }, []],
+  [evidence, ['staff']],
+  [{ ...evidence, completionApprovalStatus: 'pending' }, []],
+  [{ ...evidence, staffCompletionEvidenceVisibility: 'internal_only' }, []],
+  [{ deliverables: [{ name: 'Map', url: 'map' }, { name: 'Without a file' }, null] }, ['map']],
+])('the activity %j has released %j', (task, urls) => {
+  expect(list({ tasks: [{ id: 't', ...task }] }).map(({ url }) => url)).toEqual(urls);
+});
+
+describe('a final file', () => {
+  const project: Row<'projects'> = { id: 'p', completionDocumentUrl: 'final', completedAt: inDays(-1) };
+
+  test('that is also a document is listed once, on the day of its release', () => {
+    const documents = [
+      { id: 'd', url: 'final', projectId: 'p', createdAt: inDays(-9), updatedAt: inDays(0) },
+      { id: 'later', url: 'later', projectId: 'p', createdAt: inDays(-3) },
+    ];
+    expect(list({ documents, projects: [project] })).toMatchObject([
+      { id: 'document-output-later' },
+      { id: 'document-output-d', otherIds: ['project-output-p'], releasedAt: inDays(-9) },
+    ]);
+  });
+
+  test('keeps its day when the project is completed anew', () => {
+    const completionHistory = [
+      { id: '1', type: 'completed', previousCompletedAt: null },
+      { id: '2', type: 'invalidated', previousCompletedAt: inDays(-8) },
+      { id: '3', type: 'completed', previousCompletedAt: inDays(-8) },
+    ];
+    const [file] = list({ projects: [{ ...project, completionHistory }] });
+    expect(file?.releasedAt).toEqual(inDays(-8));
+  });
+
+  test('may be internal', () => {
+    expect(list({ projects: [{ ...project, completionDocumentVisibility: 'Internal_Only' }] })).toEqual([]);
+  });
+});

@@ -1,0 +1,169 @@
+import { canShowDocumentToClient, type CommercialViewer } from '@/company/access/commercialAccess';
+import type { Row } from '@/records/storedRecords';
+import { indexBy } from '@/screens/client/shared/documents/contextIndexes';
+import {
+  type ClientOutputLevel,
+  type DocumentLinks,
+  findOutputLevel,
+  resolveDocumentLinks,
+} from '@/screens/client/shared/documents/documentLinks';
+import {
+  getDocumentFileAddress,
+  getReleasedFinalFile,
+  getReleasedTaskReport,
+  toOutputId,
+} from '@/services/commercial/documents/releasedOutputs';
+import { readCompletionHistory } from '@/services/work/phases/workPhaseRecord';
+import { groupBy } from '@/values/groupBy';
+import { sortNewestFirst } from '@/values/listOrder';
+import { readFields } from '@/values/recordShape';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
+
+/** A file about the work that a company has been given. */
+export interface ReleasedFile extends DocumentLinks {
+  id: string;
+  /** The ids of the duplicates that were dropped in favour of this one: notices may name those too. */
+  otherIds: string[];
+  title: string;
+  subtitle: string;
+  description: string | null;
+  level: ClientOutputLevel;
+  source: 'client_document' | 'task_report' | 'project_completion';
+  fileName: string;
+  url: string;
+  /** The day on which the client got this file: later changes of its record don't move it. */
+  releasedAt: Date | null;
+  category: string | null;
+}
+
+type Release = Omit<ReleasedFile, 'otherIds'>;
+
+interface Work {
+  documents: readonly Row<'client_documents'>[];
+  tasks: readonly Row<'project_schedules'>[];
+  projects?: readonly Row<'projects'>[];
+  jobs?: readonly Row<'projects/jobs'>[];
+}
+
+/**
+ * What was released of this work, each file once and the latest first. All pages of clients take it from here: one about a
+ * piece of work keeps the files with its id.
+ */
+export function listReleasedFiles(
+  { documents, tasks, projects = [], jobs = [] }: Work,
+  viewer: CommercialViewer | null,
+): ReleasedFile[] {
+  const work = {
+    task: indexBy(tasks, (row) => row),
+    job: indexBy(jobs, (row) => row),
+    project: indexBy(projects, (row) => row),
+  };
+  // A final file is stored both on its project and as a document, and the document is the one to keep.
+  const files = [
+    ...documents
+      .filter((document) => canShowDocumentToClient(document, viewer))
+      .flatMap((document) => describeDocument(document, resolveDocumentLinks(document, work))),
+    ...tasks.flatMap((task) => [...describeReport(task), ...describeListedFiles(task)]),
+    ...projects.flatMap(describeFinalFile),
+  ];
+  const groups = groupBy(files, ({ url, projectId, jobId, taskId }) =>
+    [url, projectId, jobId, taskId].join('|'),
+  );
+  const kept = [...groups.values()].map(([first, ...others]) => ({
+    ...first!,
+    otherIds: others.map(({ id }) => id),
+  }));
+  return sortNewestFirst(kept, ({ releasedAt }) => releasedAt);
+}
+
+function describeDocument(document: Row<'client_documents'>, links: DocumentLinks): Release[] {
+  const url = getDocumentFileAddress(document);
+  const level = findOutputLevel(document, links);
+  if (!url || !level) return [];
+  const { title, documentName, fileName, name, description, documentPurpose } = document;
+  const shownTitle = firstText(title, documentName, fileName, name, 'Released deliverable');
+  const purpose = normalizeText(documentPurpose).replaceAll('_', ' ');
+  return [
+    {
+      id: toOutputId('document', document.id),
+      title: shownTitle,
+      subtitle: firstText(description, purpose, 'Shared deliverable'),
+      description: textOrNull(description),
+      level,
+      source: 'client_document',
+      fileName: firstText(fileName, name, shownTitle),
+      url,
+      ...links,
+      releasedAt: toDate(
+        document.releasedAt || document.createdAt || document.uploadedAt || document.updatedAt,
+      ),
+      category: textOrNull(document.category) ?? textOrNull(documentPurpose),
+    },
+  ];
+}
+
+function describeReport(task: Row<'project_schedules'>): Release[] {
+  const report = getReleasedTaskReport(task);
+  if (!report) return [];
+  const title = firstText(report.name, task.title, 'Released activity deliverable');
+  const releasedAt =
+    task.approvedTaskReportApprovedAt || task.approvedTaskReportAt || task.completedAt || task.updatedAt;
+  return [{ ...describeFileOf(task, title, report.url, releasedAt), id: toOutputId('task', task.id) }];
+}
+
+/** Older activities list their files themselves. */
+function describeListedFiles(task: Row<'project_schedules'>): Release[] {
+  const entries: unknown[] = Array.isArray(task.deliverables) ? task.deliverables : [];
+  return entries.map(readFields).flatMap((file, place) => {
+    const url = getDocumentFileAddress(file);
+    const title = firstText(file.title, file.name, file.fileName, 'Activity file');
+    const releasedAt = file.releasedAt || file.createdAt || file.uploadedAt;
+    const id = toOutputId('task', `${task.id}-${place}`);
+    return url ? { ...describeFileOf(task, title, url, releasedAt), id } : [];
+  });
+}
+
+function describeFileOf(task: Row<'project_schedules'>, title: string, url: string, releasedAt: unknown) {
+  return {
+    title,
+    subtitle: `${firstText(task.title, 'Approved activity')} deliverable`,
+    description: textOrNull(task.notes),
+    level: 'task',
+    source: 'task_report',
+    fileName: title,
+    url,
+    requestId: textOrNull(task.requestId),
+    projectId: textOrNull(task.projectId),
+    jobId: textOrNull(task.jobId),
+    taskId: task.id,
+    releasedAt: toDate(releasedAt),
+    category: 'Activity Report',
+  } as const;
+}
+
+function describeFinalFile(project: Row<'projects'>): Release[] {
+  const file = getReleasedFinalFile(project);
+  if (!file) return [];
+  const title = firstText(file.name, project.title, project.requestTitle, 'Final project deliverable');
+  // After a correction a project is completed anew, with the file that its client has had since the first time.
+  const first = readCompletionHistory(project.completionHistory).find((entry) => entry.previousCompletedAt);
+  return [
+    {
+      id: toOutputId('project', project.id),
+      title,
+      subtitle: firstText(project.completionMessage, 'Final project deliverable released for client access'),
+      description: textOrNull(project.completionMessage),
+      level: 'project',
+      source: 'project_completion',
+      fileName: title,
+      url: file.url,
+      requestId: textOrNull(project.requestId),
+      projectId: project.id,
+      jobId: null,
+      taskId: null,
+      releasedAt: first?.previousCompletedAt ?? toDate(project.completedAt || project.updatedAt),
+      category: 'Project Closeout',
+    },
+  ];
+}
