@@ -60,6 +60,13 @@ export async function addPeople(backend: TestBackend) {
   });
 }
 
+/** Further staff, who never sign in. */
+export function addStaff(backend: TestBackend, ...names: string[]) {
+  return backend.put(
+    Object.fromEntries(names.map((name) => [`users/${name}`, { role: 'staff', fullName: name }])),
+  );
+}
+
 /** "Not found" is among them: that is the answer to changing a record of one's own that doesn't exist. */
 const DENIALS = [
   'permission-denied',

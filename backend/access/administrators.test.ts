@@ -132,7 +132,7 @@ test.each<[what: string, action: Attempt, permissions: string]>([
   [
     'list staff',
     find('users', 'role', 'staff'),
-    'accounts_view audit_view staff_view projects_view projects_manage staff_messages',
+    'accounts_view audit_view staff_view projects_view projects_manage staff_messages staff_manage',
   ],
   [
     'ask for a profile',

@@ -94,7 +94,8 @@ export const adminMay = {
     get: ['requests_view', 'projects_view', 'documents_view', 'concerns_view'],
     write: ['clients_manage'],
   }),
-  staffProfiles: row({ list: ['staff_view', 'projects_view', 'projects_manage', 'staff_messages'] }),
+  /** Whoever writes to staff, or gives them work, looks first whether they are still there. */
+  staffProfiles: row({ list: ['staff_view', 'projects_view', ...TELL_STAFF] }),
   companies: row({
     list: ['clients_view', 'accounts_view'],
     get: [...TELL, 'clients_contacts'],

@@ -1,10 +1,8 @@
 import { StyleSheet, View } from 'react-native';
+import { listDecisions } from '@/screens/admin/shared/follow-ups/followUpOffers';
 import type { ThreadAttendance } from '@/screens/admin/staff-message/threadData';
 import type { ThreadActions } from '@/screens/admin/staff-message/useThreadActions';
-import {
-  getAttendanceFollowUpStatus,
-  type AttendanceFollowUpStatus,
-} from '@/services/staff/followUps/followUpStatus';
+import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -22,12 +20,11 @@ import { formatWhenWithYear } from '@/values/deviceTimes';
 const USUAL = {
   tone: 'brand',
   withoutReply: 'No staff reply is attached to this attendance issue yet.',
-  placeholder: 'Decision note...',
 } as const;
 
 const BY_FOLLOW_UP: Record<
   AttendanceFollowUpStatus,
-  { badge: string; tone: AdminTone; withoutReply: string; placeholder: string }
+  { badge: string; tone: AdminTone; withoutReply: string }
 > = {
   none: { ...USUAL, badge: 'Open' },
   explanation_requested: {
@@ -35,17 +32,8 @@ const BY_FOLLOW_UP: Record<
     badge: 'Waiting for Staff',
     withoutReply: 'Tavrel is waiting for the staff member to reply.',
   },
-  explanation_submitted: {
-    ...USUAL,
-    badge: 'Reply Ready',
-    placeholder: 'Add a short decision note for the staff member...',
-  },
-  rejected: {
-    ...USUAL,
-    badge: 'More Details Requested',
-    tone: 'warning',
-    placeholder: 'Optional internal note before you send another reminder...',
-  },
+  explanation_submitted: { ...USUAL, badge: 'Reply Ready' },
+  rejected: { ...USUAL, badge: 'More Details Requested', tone: 'warning' },
   resolved: {
     ...USUAL,
     badge: 'Closed',
@@ -54,12 +42,6 @@ const BY_FOLLOW_UP: Record<
   },
 };
 
-const DECISIONS = [
-  ['accepted_excused', 'Accept (Excused)', 'primary'],
-  ['request_more_details', 'Request More Details', 'secondary'],
-  ['rejected', 'Reject', 'caution'],
-] as const;
-
 export function AttendanceDecision({
   attendance,
   actions,
@@ -67,10 +49,10 @@ export function AttendanceDecision({
   attendance: ThreadAttendance;
   actions: ThreadActions;
 }) {
-  const { dayKey, record, statusLabel } = attendance;
+  const { dayKey, record, status } = attendance;
   const { note, setNote, decide, running, busy } = actions;
-  const followUpStatus = getAttendanceFollowUpStatus(record);
-  const { badge, tone, withoutReply, placeholder } = BY_FOLLOW_UP[followUpStatus];
+  const { badge, tone, withoutReply } = BY_FOLLOW_UP[attendance.followUpStatus];
+  const decisions = listDecisions(attendance);
   return (
     <Card>
       <View style={[lines.wrap, styles.head]}>
@@ -80,7 +62,7 @@ export function AttendanceDecision({
         <AdminStatusBadge label={badge} tone={tone} />
       </View>
       <SectionHeading
-        title={statusLabel ? `${dayKey} • ${statusLabel}` : dayKey}
+        title={record ? `${dayKey} • ${status.label}` : dayKey}
         subtitle="Final decisions close this thread automatically. Use more details only when you want the staff member to reply again."
       />
       {record?.staffExplanation ? (
@@ -97,27 +79,31 @@ export function AttendanceDecision({
       ) : (
         <ToneText>{withoutReply}</ToneText>
       )}
-      <TextField
-        multiline
-        label="Decision note"
-        placeholder={placeholder}
-        editable={!busy}
-        value={note}
-        onChangeText={setNote}
-      />
-      <ButtonRow>
-        {DECISIONS.map(([resolution, label, kind]) => (
-          <Button
-            key={resolution}
-            small
-            kind={kind}
-            label={label}
-            running={running === resolution}
-            disabled={busy || followUpStatus !== 'explanation_submitted'}
-            onPress={() => void decide(resolution)}
+      {decisions.length > 0 && (
+        <>
+          <TextField
+            multiline
+            label="Decision note"
+            placeholder="Add a short decision note for the staff member..."
+            editable={!busy}
+            value={note}
+            onChangeText={setNote}
           />
-        ))}
-      </ButtonRow>
+          <ButtonRow>
+            {decisions.map(({ action, label, kind = 'secondary' }) => (
+              <Button
+                key={action}
+                small
+                kind={kind}
+                label={label}
+                running={running === action}
+                disabled={busy}
+                onPress={() => void decide(action)}
+              />
+            ))}
+          </ButtonRow>
+        </>
+      )}
     </Card>
   );
 }

@@ -8,6 +8,7 @@ import { ThreadControls } from '@/screens/admin/staff-message/ThreadControls';
 import { getLinkedRoute, type AdminThread } from '@/screens/admin/staff-message/threadData';
 import { useThreadActions } from '@/screens/admin/staff-message/useThreadActions';
 import { StaffThreadEntryView } from '@/screens/shared/staff-threads/StaffThreadEntryView';
+import { tellHasLeft } from '@/services/staff/presentStaff';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { ActionCard } from '@/ui/ActionCard';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -81,6 +82,9 @@ export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: Thre
           {actions.draft.isFilled ? `${DELETED}. Your text was not sent.` : `${DELETED}.`}
         </Notice>
       )}
+      {data.hasLeft && (
+        <Notice icon="user-x">{`${tellHasLeft(thread.staffName)} Nobody reads what is written here.`}</Notice>
+      )}
       {copies.length > 1 && (
         <Notice
           icon="copy"
@@ -107,7 +111,8 @@ export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: Thre
 }
 
 /** What the reply box says while it takes no reply. */
-function getReplyLock({ thread, attendance }: AdminThread): string | null {
+function getReplyLock({ thread, attendance, hasLeft }: AdminThread): string | null {
+  if (hasLeft) return tellHasLeft(thread.staffName);
   if (thread.status === 'archived') return 'Thread is archived - reopen to reply';
   return attendance && thread.status === 'resolved' ? 'Attendance issue is closed - reopen to reply' : null;
 }

@@ -41,7 +41,7 @@ test("a thread holds its copies and nobody else's", async () => {
 test('its day is judged by the stored policy', async () => {
   expect((await loadAdminThread('day')).attendance).toMatchObject({
     dayKey: '2026-03-04',
-    statusLabel: 'Late Clock-In',
+    status: { label: 'Late Clock-In' },
   });
   expect((await loadAdminThread('noDay')).attendance).toBeNull();
 });

@@ -50,11 +50,11 @@ export function ManageStaffScreen() {
     detail?: AttendanceDayDetail;
   } | null>(null);
   const dayDetail = openedDay && (findDay(month, openedDay.staffId, openedDay.dayKey) ?? openedDay.detail);
-  const profile = useProfileOpening(staff.data, ({ id }, dayKey) => {
+  const profile = useProfileOpening(workspace.people.data, ({ id, isActive }, dayKey) => {
     setSection('attendance');
     if (!dayKey) return;
     workspace.showMonth(toMonthKey(dayKey));
-    setOpenedDay({ staffId: id, dayKey });
+    if (isActive) setOpenedDay({ staffId: id, dayKey });
   });
 
   function showFollowUps() {

@@ -195,6 +195,12 @@ describe('a month of attendance', () => {
     expect([issues.length, defaultDay?.day.dayKey]).toEqual([1, '2026-03-03']);
   });
 
+  test('ends for somebody who has left on the last day that he has a record of', () => {
+    const { summary, days } = buildAttendanceProfile({ ...ann, isActive: false }, month);
+    expect(summary).toMatchObject({ presentDays: 2, absentDays: 1, missingClockOuts: 1 });
+    expect(days.filter(({ day: { isFuture } }) => !isFuture)).toHaveLength(4);
+  });
+
   test('is exported day by day, with nothing that a spreadsheet would run', () => {
     const [head, ...days] = buildAttendanceCsv(table).split('\n');
     expect([head?.split(',').length, days.length]).toEqual([21, 62]);

@@ -23,6 +23,7 @@ import {
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
+import { expectPresentStaff } from '@/services/staff/presentStaff';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { toMillis } from '@/values/storedTimes';
@@ -33,11 +34,17 @@ import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 const REMINDER_PAUSE_MS = 12 * 60 * 60_000;
 
+/** Like `openDayAsAdmin`, for a member who is to read something. */
+async function openDayToAsk(input: AdminFollowUpInput) {
+  await expectPresentStaff([input]);
+  return openDayAsAdmin(input);
+}
+
 /** Asks in the day's thread, or begins one. Returns the thread's id. */
 export async function requestStaffAttendanceExplanation(
   input: AdminFollowUpInput & WorkLinks & { note?: OptionalText },
 ): Promise<string> {
-  const { day, admin } = await openDayAsAdmin(input);
+  const { day, admin } = await openDayToAsk(input);
   const message =
     normalizeText(input.note) || `Please explain the attendance issue recorded for ${day.dayKey}.`;
   const newThread = {
@@ -83,7 +90,7 @@ export async function requestStaffAttendanceExplanation(
 export async function sendStaffAttendanceReminder(
   input: AdminFollowUpInput & { reminderType?: AttendanceReminderType; note?: OptionalText },
 ): Promise<string> {
-  const { day, admin } = await openDayAsAdmin(input);
+  const { day, admin } = await openDayToAsk(input);
   const { notice, entry } = buildReminder(day, admin, input.reminderType, textOrNull(input.note));
   const noticeId = drawId();
   const { relatedNotificationId } = await takeStepOnDay(
@@ -117,7 +124,7 @@ export interface AdminAttendanceMessage extends AdminFollowUpInput, WorkLinks {
 
 /** Always begins a new copy, which is the day's thread from then on. Returns its id. */
 export async function createAdminAttendanceMessage(input: AdminAttendanceMessage): Promise<string> {
-  const { day, admin } = await openDayAsAdmin(input);
+  const { day, admin } = await openDayToAsk(input);
   const message = normalizeText(input.message);
   if (!message) throw new Error('Add a message before creating a staff thread.');
   const subject = normalizeText(input.subject) || getAttendanceFollowUpSubject(day.dayKey);

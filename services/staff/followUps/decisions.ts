@@ -16,6 +16,7 @@ import {
   takeStepOnDay,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
+import { expectPresentStaff } from '@/services/staff/presentStaff';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -46,9 +47,10 @@ export async function markStaffAttendanceExcused(
 export async function resolveStaffAttendanceExplanation(
   input: AdminFollowUpInput & { resolution: AttendanceResolution; note?: OptionalText },
 ): Promise<AttendanceRecord> {
-  const { day, admin } = await openDayAsAdmin(input);
   const { resolution } = input;
   if (!Object.hasOwn(RESOLUTIONS, resolution)) throw new Error('Choose a valid attendance resolution.');
+  if (resolution === 'request_more_details') await expectPresentStaff([input]);
+  const { day, admin } = await openDayAsAdmin(input);
   const note = textOrNull(input.note);
   const { label, threadStatus: status } = RESOLUTIONS[resolution];
   const response =

@@ -174,6 +174,45 @@ test('a rejected day can be asked about again, in its thread, and then be excuse
   ]);
 });
 
+test.each([
+  ['excused', () => markStaffAttendanceExcused({ ...day, reason: 'He has a ticket.' }), true],
+  ['rejected', () => decide('rejected', 'Nobody saw him.'), false],
+])('a day that waits for more details can be %s', async (_, act, excused) => {
+  const threadId = await requestStaffAttendanceExplanation(day);
+  await explain();
+  await asAdmin();
+  await decide('request_more_details', 'Which one?');
+  await act();
+  expect(state()).toBe('Resolved');
+  expect(stored()).toMatchObject({ excused });
+  expect(await getStaffMessageById(threadId)).toMatchObject({ status: 'resolved' });
+});
+
+test('whoever has left is asked nothing, and his days can be decided', async () => {
+  await requestStaffAttendanceExplanation(day);
+  await explain();
+  await asAdmin();
+  const [known, told] = [stored(), await toldStaff()];
+  const profile = backend.read('users/staff')!;
+  await backend.put({ 'users/staff': { ...profile, isActive: false } });
+  try {
+    for (const ask of [
+      () => requestStaffAttendanceExplanation(day),
+      () => sendStaffAttendanceReminder(day),
+      () => createAdminAttendanceMessage({ ...day, message: 'Call me.' }),
+      () => decide('request_more_details', 'Which one?'),
+    ]) {
+      // oxlint-disable-next-line no-await-in-loop -- one after the other
+      await expect(ask()).rejects.toThrow('staff is no longer on the staff. Nothing was sent.');
+    }
+    expect([stored(), await toldStaff()]).toEqual([known, told]);
+    await decide('accepted_excused');
+    expect(state()).toBe('Resolved');
+  } finally {
+    await backend.put({ 'users/staff': profile });
+  }
+});
+
 test('an excuse that is rejected afterwards is none any more', async () => {
   await requestStaffAttendanceExplanation(day);
   await explain();

@@ -15,11 +15,12 @@ import { readRecords } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/records/writes';
 import { writeStaffNotice } from '@/services/communication/notices/createNotice';
+import { expectPresentStaff } from '@/services/staff/presentStaff';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildAdminAction, placeLast } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
-import { listCopyIds, readCopyToChange } from '@/services/staff/threads/threadReads';
+import { getStaffMessageById, listCopyIds, readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed, type StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -51,6 +52,8 @@ export async function updateStaffMessageAdminAction(input: Copies & AdminThreadA
   const ids = listCopyIds(input.messageId, input.relatedIds);
   if (ids.length === 0) throw new Error('Message id is required.');
   const action = createActionEntry(input);
+  const answered = action.entryType === 'response' ? await getStaffMessageById(ids[0]) : null;
+  if (answered?.staffId) await expectPresentStaff([answered]);
   await changeRecords(async (transaction) => {
     const copies = await writeAdminAction(transaction, ids, action, input.shown);
     if (!copies[0]) throw new Error('This thread has been deleted.');

@@ -3,6 +3,7 @@ import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { createRecord, drawId } from '@/records/writes';
 import { writeAdminNotice, writeStaffNotice } from '@/services/communication/notices/createNotice';
+import { expectPresentStaff } from '@/services/staff/presentStaff';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy, buildStaffCopy, type ThreadSubject } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
@@ -67,6 +68,7 @@ export async function createAdminStaffMessage(input: AdminMessageToStaff): Promi
   const staffName = normalizeText(input.staffName) || 'Staff member';
   const adminName = normalizeText(input.adminName) || 'Tavrel Admin';
   const thread = { ...describe(input, 'Choose a staff member.'), staffName };
+  await expectPresentStaff([thread]);
   const { id, subject } = thread;
   const opening = createHistoryEntry({
     entryType: 'message',

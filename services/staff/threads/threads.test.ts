@@ -42,6 +42,24 @@ const said = async (id: string) =>
 const reply = (messageId: string, more = {}) =>
   addStaffReplyToThread({ ...me, messageId, reply: 'Thanks.', ...more });
 
+test('nobody answers or writes to somebody who has left, and his threads can be closed', async () => {
+  const messageId = await createStaffMessageToAdmin(draft);
+  await asAdmin();
+  const profile = backend.read('users/staff')!;
+  await backend.put({ 'users/staff': { ...profile, role: 'client' } });
+  try {
+    const left = 'staff is no longer on the staff.';
+    await expect(
+      updateStaffMessageAdminAction({ messageId, ...admin, response: 'A new one comes.' }),
+    ).rejects.toThrow(left);
+    await expect(createAdminStaffMessage({ ...draft, ...admin })).rejects.toThrow(left);
+    await updateStaffMessageAdminAction({ messageId, ...admin, status: 'resolved' });
+    expect(await getStaffMessageById(messageId)).toMatchObject({ status: 'resolved', adminResponse: null });
+  } finally {
+    await backend.put({ 'users/staff': profile });
+  }
+});
+
 test('two messages about one activity are one thread', async () => {
   const pump = { ...draft, taskId: 't1' };
   const first = await createStaffMessageToAdmin(pump);

@@ -1,5 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { Press } from '@/records/presses';
+import { Refusal } from '@/records/refusals';
+import { expectPresentStaff, NOBODY_IN_TEAM } from '@/services/staff/presentStaff';
 import { type ActivityGuard, isStillOpen } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import { type ScheduleTask } from '@/services/work/activities/activityRecord';
@@ -37,6 +39,14 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   const assignment = readAssignment(input);
   const staffIds = assignment.assignedStaffIds;
   const isAssigned = isAssigning(assignment);
+  if (isAssigned && staffIds.length === 0) throw new Refusal(NOBODY_IN_TEAM);
+  await expectPresentStaff(
+    staffIds.map((staffId) => ({
+      staffId,
+      staffName: input.staffNames?.[input.staffIds?.indexOf(staffId) ?? 0] ?? input.staffName,
+    })),
+    'Choose somebody else.',
+  );
   const assignee = describeAssignees(assignment);
 
   // Assignments are internal, so their notices name the company but neither its user nor the request.

@@ -11,12 +11,13 @@ import { readActivity } from '@/services/work/activities/activityReads';
 import { getTaskExecutionHistory } from '@/services/work/activities/activityRecord';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { addPeople, addStaff, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackendOnDisk;
 beforeAll(async () => {
   backend = await startTestBackendOnDisk();
   await addPeople(backend);
+  await addStaff(backend, 'ann', 'ann2', 'ben');
 });
 afterAll(() => backend.close());
 
@@ -105,14 +106,6 @@ test.each<
     'Field',
     [`ann2: ${toTeam}`, `ann: ${toTeam}`, `ben: ${toTeam}`],
   ],
-  [
-    'a team without people',
-    { teamId: 'field', teamName: 'Field', teamLeadId: 'gone', teamLeadName: 'Cid' },
-    { assignedTeamId: 'field', assignedTeamName: 'Field', teamLeadName: 'Cid', assignmentMode: 'team' },
-    'team_assignment',
-    'Field',
-    [],
-  ],
 ])('an activity is assigned to %s', async (who, input, stored, type, label, staff) => {
   await signInAs('admin');
   await plan(who, { executionStatus: 'in_progress' });
@@ -138,6 +131,22 @@ test.each<
     ]);
     expect(backend.records.list('app_audit_events', { entityId: who })).toHaveLength(1);
   });
+});
+
+test.each<[who: string, input: Partial<TaskAssignment>, refusal: string]>([
+  ['a team without people', { teamId: 'field' }, 'Nobody in this team is still on the staff.'],
+  [
+    'somebody who has left',
+    { staffIds: ['ann', 'gone'], staffNames: ['Ann', 'Cid'] },
+    'Cid is no longer on the staff. Choose somebody else.',
+  ],
+])('no activity is assigned to %s', async (who, input, refusal) => {
+  await signInAs('admin');
+  await plan(who, {});
+  const before = read(who);
+  await expect(assignStaffToTask({ taskId: who, assignedBy: 'admin', ...input })).rejects.toThrow(refusal);
+  expect(read(who)).toEqual(before);
+  expect(told('notification_events', who)).toEqual([]);
 });
 
 test('a cleared assignment is told to nobody', async () => {

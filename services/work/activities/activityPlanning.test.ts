@@ -32,7 +32,7 @@ import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
 import { beginForm, beginPage } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';
-import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { addPeople, addStaff, COMPANY, signInWith } from '@/tests/people';
 import { toLocalDay } from '@/values/storedTimes';
 
 const PROJECT = { title: 'Air study', clientId: COMPANY, requestId: 'r1' };
@@ -43,6 +43,7 @@ let jobId: string;
 beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
+  await addStaff(backend, 'ann', 'bob');
   await backend.put({ 'projects/p1': PROJECT, 'project_requests/r1': { clientId: COMPANY } });
   await signInWith(backend, 'projects_view', 'projects_manage');
 });

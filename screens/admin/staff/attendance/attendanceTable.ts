@@ -81,16 +81,16 @@ function listFollowUpsOfOthers(
 ): AttendanceDayDetail[] {
   const onRoster = new Set<string | null>(month.staffMembers.map(({ id }) => id));
   const open = month.rows.filter((row) => !onRoster.has(row.staffId) && hasUnresolvedAttendanceFollowUp(row));
-  return open.flatMap((row) => {
-    const staff = {
-      id: row.staffId ?? '',
-      displayName: row.staffName ?? 'Former member',
-      email: null,
-      isActive: false,
-      createdAt: null,
-    };
-    return judgeMemberDays(staff, { ...month, rows: [row] }).filter(({ record }) => record === row);
-  });
+  return open.flatMap((row) =>
+    judgeMemberDays(toFormerMember(row.staffId ?? '', row.staffName), { ...month, rows: [row] }).filter(
+      ({ record }) => record === row,
+    ),
+  );
+}
+
+/** Somebody whose profile is gone, or says no more that he is on the staff. */
+export function toFormerMember(id: string, name: string | null = null): StaffOption {
+  return { id, displayName: name ?? 'Former member', email: null, isActive: false, createdAt: null };
 }
 
 export function judgeMemberDays(staff: StaffOption, month: Required<AttendanceMonth>): AttendanceDayDetail[] {

@@ -1,12 +1,13 @@
 import { StyleSheet, View } from 'react-native';
-import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
-import { FOLLOW_UP_ACTIONS } from '@/screens/admin/staff/follow-ups/followUpActions';
+import { FOLLOW_UP_ACTIONS } from '@/screens/admin/shared/follow-ups/followUpActions';
 import {
   getFollowUpOffer,
   getLinkedAttendanceThreadId,
-} from '@/screens/admin/staff/follow-ups/followUpOffers';
+} from '@/screens/admin/shared/follow-ups/followUpOffers';
+import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
 import type { FollowUpState } from '@/screens/admin/staff/follow-ups/useFollowUp';
 import { getAttendanceFollowUpStatusLabel } from '@/services/staff/followUps/followUpStatus';
+import { tellHasLeft } from '@/services/staff/presentStaff';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { TextField } from '@/ui/forms/TextField';
@@ -37,6 +38,11 @@ export function FollowUpControls({ detail, followUp, placeholder }: FollowUpCont
         style={styles.note}
       />
       {notice && <Notice tone={notice.tone}>{notice.message}</Notice>}
+      {!detail.staff.isActive && (
+        <Notice icon="user-x" tone="info">
+          {tellHasLeft(detail.staff.displayName)}
+        </Notice>
+      )}
       {pill && (
         <MetaChips>
           {detail.followUpStatus !== 'none' && (

@@ -18,6 +18,7 @@ import { TrendTab } from '@/screens/admin/staff/profile/TrendTab';
 import { useProfile } from '@/screens/admin/staff/profile/useProfile';
 import type { ProfileOpening } from '@/screens/admin/staff/useProfileOpening';
 import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
+import { tellHasLeft } from '@/services/staff/presentStaff';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
@@ -33,13 +34,13 @@ export interface ProfileSheetProps {
 }
 
 /** One member's month. It keeps its tab, its day and its note while a thread that was opened from it stands in front. */
-export function ProfileSheet({ opening: { staff, firstTab }, workspace, onClose }: ProfileSheetProps) {
-  const { profile, today, ownRows, threads, events, reload } = useProfile(staff, workspace);
+export function ProfileSheet({ opening, workspace, onClose }: ProfileSheetProps) {
+  const { staff, profile, today, ownRows, threads, events, reload } = useProfile(opening.staff, workspace);
   const followUp = useFollowUp(reload);
   const { clearNotice } = followUp;
   const windowHeight = useWindowDimensions().height;
-  const [tab, setTab] = useState(firstTab);
-  const [focusDayKey, setFocusDayKey] = useState('');
+  const [tab, setTab] = useState(opening.firstTab);
+  const [focusDayKey, setFocusDayKey] = useState(opening.dayKey);
   const focus = profile?.days.find(({ day }) => day.dayKey === focusDayKey) ?? profile?.defaultDay;
   // It stays in front once it is settled, when another one is the latest issue.
   if (focus && focus.day.dayKey !== focusDayKey) setFocusDayKey(focus.day.dayKey);
@@ -103,7 +104,9 @@ export function ProfileSheet({ opening: { staff, firstTab }, workspace, onClose 
           <View style={lines.row}>
             <View style={lines.rest}>
               <Text style={lines.strong}>{`${staff.displayName} • ${staff.email ?? 'No email'}`}</Text>
-              <ToneText>{describeProfileToday(today)}</ToneText>
+              <ToneText>
+                {staff.isActive ? describeProfileToday(today) : tellHasLeft(staff.displayName)}
+              </ToneText>
             </View>
             {today && <AdminStatusBadge label={today.label} tone={getDayTone(today)} />}
           </View>

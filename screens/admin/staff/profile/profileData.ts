@@ -3,7 +3,7 @@ import {
   latestDayFirst,
   type AttendanceDayDetail,
 } from '@/screens/admin/staff/attendance/attendanceTable';
-import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
+import { getAttendanceDayKey, readDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import type { AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
 import {
   buildAttendanceStaffMonthlySummary,
@@ -58,14 +58,16 @@ export interface AttendanceProfile {
 
 export function buildAttendanceProfile(
   staff: StaffOption,
-  month: Required<AttendanceMonth>,
+  shown: Required<AttendanceMonth>,
 ): AttendanceProfile {
+  const rows = shown.rows.filter(({ staffId }) => staffId === staff.id);
+  const month = { ...shown, rows, now: staff.isActive ? shown.now : findLastMoment(rows) };
   const days = judgeMemberDays(staff, month);
   const issues = days.filter(isIssue).sort(latestDayFirst);
   const todayKey = getAttendanceDayKey(month.now);
-  const entries = month.rows
-    .filter(({ staffId }) => staffId === staff.id)
-    .flatMap(({ dayKey, followUpHistory }) => followUpHistory.map((entry) => ({ ...entry, dayKey })));
+  const entries = rows.flatMap(({ dayKey, followUpHistory }) =>
+    followUpHistory.map((entry) => ({ ...entry, dayKey })),
+  );
   return {
     summary: buildAttendanceStaffMonthlySummary({
       ...month,
@@ -77,6 +79,17 @@ export function buildAttendanceProfile(
     history: sortNewestFirst(entries, ({ createdAt }) => createdAt),
     defaultDay: issues[0] ?? days.find(({ day }) => day.dayKey === todayKey) ?? days[0],
   };
+}
+
+/** Of somebody who has left: he isn't missed on the days after the last one that he has a record of. */
+function findLastMoment(rows: AttendanceMonth['rows']): Date {
+  const lastDay = rows
+    .map(({ dayKey }) => dayKey ?? '')
+    .sort()
+    .at(-1);
+  const day = readDayKey(lastDay ?? '');
+  day?.setHours(23, 59);
+  return day ?? new Date(0);
 }
 
 function isIssue({ status }: AttendanceDayDetail): boolean {

@@ -12,16 +12,16 @@ import { useOnReturn } from '@/ui/loading/useOnReturn';
 const NO_THREADS: StaffThreadGroup[] = [];
 
 /** What a member's profile shows. Its three sources are read at each opening. */
-export function useProfile(staff: StaffOption, workspace: StaffWorkspace) {
+export function useProfile(given: StaffOption, workspace: StaffWorkspace) {
   const { now, monthKey, monthRows, policy, todayRecordByStaff, reloadDays } = workspace;
   const { hasPermission } = useAdminAccess();
-  const ownRows = useSource(['admin-staff-days', staff.id], () => listStaffAttendanceForStaff(staff.id), {
+  const ownRows = useSource(['admin-staff-days', given.id], () => listStaffAttendanceForStaff(given.id), {
     name: "this member's days",
     logAs: 'Load staff attendance profile rows error:',
   });
   const threads = useSource(
-    ['admin-staff-attendance-threads', staff.id],
-    () => listAttendanceThreads(staff.id),
+    ['admin-staff-attendance-threads', given.id],
+    () => listAttendanceThreads(given.id),
     {
       name: 'the linked messages',
       logAs: 'Load attendance profile messages error:',
@@ -29,8 +29,8 @@ export function useProfile(staff: StaffOption, workspace: StaffWorkspace) {
     },
   );
   const events = useSource(
-    ['admin-staff-location-events', staff.id],
-    () => listStaffLocationEvents(staff.id),
+    ['admin-staff-location-events', given.id],
+    () => listStaffLocationEvents(given.id),
     {
       name: 'the login locations',
       logAs: 'Load staff location events error:',
@@ -40,10 +40,16 @@ export function useProfile(staff: StaffOption, workspace: StaffWorkspace) {
   // A thread that was opened from here may have decided the day.
   useOnReturn(() => void reload());
 
+  // A deleted account leaves its name on its days.
+  const formerName = given.isActive ? null : ownRows.data?.find(({ staffName }) => staffName)?.staffName;
+  const staff = formerName ? { ...given, displayName: formerName } : given;
+
   // What an earlier opening read may be older than the workspace's month.
   const rows = ownRows.fresh ? ownRows.data : (monthRows.data ?? ownRows.data);
   const profile =
     rows && policy.data && buildAttendanceProfile(staff, { rows, monthKey, now, policy: policy.data });
-  const today = judgeToday(staff, { now, policy: policy.data, records: todayRecordByStaff });
-  return { profile, today, ownRows, threads, events, reload };
+  const today = staff.isActive
+    ? judgeToday(staff, { now, policy: policy.data, records: todayRecordByStaff })
+    : undefined;
+  return { staff, profile, today, ownRows, threads, events, reload };
 }

@@ -6,9 +6,11 @@ import { AssignmentEditor } from '@/screens/admin/task-details/assignment/Assign
 import type { Assignment } from '@/screens/admin/task-details/assignment/useAssignment';
 import { StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { tellHasLeft } from '@/services/staff/presentStaff';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { Notice } from '@/ui/Notice';
 
 export interface AssignmentCardProps {
   bench: Workbench;
@@ -46,7 +48,8 @@ export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCard
     );
   }
 
-  const isProtected = hasActiveAssignee && !assignment.isUnlocked;
+  const { gone, isUnlocked } = assignment;
+  const isProtected = hasActiveAssignee && !gone.isEverybody && !isUnlocked;
   return (
     <AdminSectionCard
       title="Staff Assignment"
@@ -56,6 +59,7 @@ export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCard
           : 'Assign one staff member, multiple collaborators, or a saved team. Redelegation is allowed while a correction is open.'
       }
     >
+      {gone.names.length > 0 && <Notice icon="user-x">{tellHasLeft(...gone.names)}</Notice>}
       {isProtected ? (
         <StateBox
           label="Current assignment"

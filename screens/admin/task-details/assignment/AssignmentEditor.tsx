@@ -12,13 +12,13 @@ import {
 import type { Assignment } from '@/screens/admin/task-details/assignment/useAssignment';
 import { StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { NOBODY_IN_TEAM } from '@/services/staff/presentStaff';
 import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
-import { countOf } from '@/values/counts';
 
 const MODES = [
   ['individual', 'Individual'],
@@ -61,8 +61,8 @@ export function AssignmentEditor({ bench, assignment }: { bench: Workbench; assi
           label="Selected team"
           value={team.name}
           lines={[
-            team.staffNames.join(', ') || countOf(choice.staffIds.length, 'staff member'),
-            `Lead: ${members.teamLeadName ?? team.teamLeadName ?? 'Choose a team lead'}`,
+            members.staffNames.join(', ') || NOBODY_IN_TEAM,
+            members.teamLeadName && `Lead: ${members.teamLeadName}`,
           ]}
         />
       ) : null}

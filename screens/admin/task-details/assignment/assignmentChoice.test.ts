@@ -3,6 +3,8 @@ import {
   chooseMode,
   describeMembers,
   findChosenTeam,
+  findGoneAssignees,
+  keepPresent,
   readChoice,
   findChoiceProblem,
   type Roster,
@@ -39,8 +41,8 @@ const press = (choice: AssignmentChoice, ...ids: string[]) => ids.reduce(toggleS
 test.each<[string, AssignmentChoice, object]>([
   [
     'a saved team with an inactive and a deleted member',
-    selectTeamForAssignment(TEAM),
-    { teamName: 'Field', staffIds: TEAM.staffIds, staffNames: ['Ann', 'Gus', 'Bob'], teamLeadName: 'Bob' },
+    keepPresent(selectTeamForAssignment(TEAM), ROSTER.staff),
+    { teamName: 'Field', staffIds: ['bob'], staffNames: ['Bob'], teamLeadName: 'Bob' },
   ],
   [
     'a saved team without its lead',
@@ -71,4 +73,17 @@ test('several staff need the team mode, and a team needs somebody', () => {
   const several = normalizeScheduleTask({ assignedStaffIds: ['bob', 'cy'], assignmentMode: 'multi_staff' });
   expect(findChoiceProblem(readChoice(several))?.[0]).toBe('Choose Team mode');
   expect(findChoiceProblem(TOGETHER)?.[0]).toBe('Choose team members');
+  const left = keepPresent(selectTeamForAssignment({ ...TEAM, staffIds: ['ann', 'gone'] }), ROSTER.staff);
+  expect(findChoiceProblem(left)?.[0]).toBe('Nobody to assign');
+});
+
+test.each([
+  [['ann', 'bob'], { names: ['Ann'], isEverybody: false }],
+  [['ann', 'gone'], { names: ['Ann', 'Gus'], isEverybody: true }],
+  [[], { names: [], isEverybody: false }],
+])('of %j it is known who has left', (assignedStaffIds, gone) => {
+  const assignedStaffNames = assignedStaffIds.map((id) => (id === 'gone' ? 'Gus' : id));
+  expect(findGoneAssignees(normalizeScheduleTask({ assignedStaffIds, assignedStaffNames }), ROSTER)).toEqual(
+    gone,
+  );
 });

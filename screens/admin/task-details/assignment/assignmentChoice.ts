@@ -1,3 +1,4 @@
+import { NOBODY_IN_TEAM } from '@/services/staff/presentStaff';
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import type { TaskAssignment } from '@/services/work/activities/activityAssignment';
 import type { StaffOption } from '@/services/work/activities/activityReads';
@@ -15,7 +16,7 @@ export interface AssignmentChoice {
   saveAsTeam: boolean;
 }
 
-/** Whom there is to choose from. Inactive staff aren't offered, but teams go on naming them. */
+/** Whom there is to choose from. Activities and teams go on naming staff who have left. */
 export interface Roster {
   staff: StaffOption[];
   teams: Pick<StaffTeam, 'id' | 'name' | 'staffIds' | 'staffNames' | 'teamLeadId' | 'teamLeadName'>[];
@@ -30,6 +31,22 @@ export function readChoice(task: ScheduleTask): AssignmentChoice {
     leadId: task.teamLeadId ?? '',
     saveAsTeam: false,
   };
+}
+
+/** Without those who have left, as soon as the staff are known. */
+export function keepPresent(choice: AssignmentChoice, staff: StaffOption[] | undefined): AssignmentChoice {
+  if (!staff) return choice;
+  const present = new Set(staff.filter(({ isActive }) => isActive).map(({ id }) => id));
+  return { ...choice, staffIds: choice.staffIds.filter((id) => present.has(id)) };
+}
+
+/** Who of the assigned staff has left, by name. */
+export function findGoneAssignees(task: ScheduleTask, roster: Roster) {
+  const assigned = readChoice(task);
+  const { staffIds: present } = keepPresent(assigned, roster.staff);
+  const gone = assigned.staffIds.filter((id) => !present.includes(id));
+  const { staffNames: names } = describeMembers({ ...assigned, staffIds: gone }, roster, task);
+  return { names, isEverybody: gone.length > 0 && present.length === 0 };
 }
 
 export function chooseMode(choice: AssignmentChoice, mode: AssignmentChoice['mode']): AssignmentChoice {
@@ -72,11 +89,12 @@ export function canSaveAsTeam(choice: AssignmentChoice, roster: Roster): boolean
   return choice.mode === 'team' && choice.staffIds.length > 1 && !findChosenTeam(choice, roster);
 }
 
-export function findChoiceProblem({ mode, staffIds }: AssignmentChoice): AlertText | null {
+export function findChoiceProblem({ mode, staffIds, teamId }: AssignmentChoice): AlertText | null {
   if (mode === 'individual' && staffIds.length > 1) {
     return ['Choose Team mode', 'Use Team assignment when more than one staff member is responsible.'];
   }
   if (mode === 'team' && staffIds.length === 0) {
+    if (teamId) return ['Nobody to assign', NOBODY_IN_TEAM];
     return ['Choose team members', 'Select a saved team or choose staff members for this team assignment.'];
   }
   return null;

@@ -6,8 +6,10 @@ import {
   canSaveAsTeam,
   describeMembers,
   findChosenTeam,
+  findGoneAssignees,
   readChoice,
   findChoiceProblem,
+  keepPresent,
   type Roster,
   selectTeamForAssignment,
   toAssignment,
@@ -43,7 +45,8 @@ export function useAssignment(bench: Workbench) {
     teamName: usualTeamName,
     reportRequired: task.reportRequired,
   });
-  const { choice, teamName, reportRequired } = form.entries;
+  const { teamName, reportRequired } = form.entries;
+  const choice = keepPresent(form.entries.choice, staff.data);
   const members = describeMembers(choice, roster, task);
   const newTeam = useNewRecord(roster.teams);
 
@@ -115,11 +118,13 @@ export function useAssignment(bench: Workbench) {
 
   return {
     ...form.entries,
+    choice,
     change: form.change,
     choose: (next: AssignmentChoice) => form.change({ choice: next }),
     unsaved: form.isChanged,
     roster,
     members,
+    gone: staff.data ? findGoneAssignees(task, roster) : { names: [], isEverybody: false },
     /** Why there is nobody or no team to choose; null when both lists have been read. */
     rosterError: staff.data && teams.data ? null : (staff.error ?? teams.error),
     /** Until the teams have been read, saving would turn the chosen one into a group without name and lead. */

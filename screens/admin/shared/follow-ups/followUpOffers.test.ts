@@ -1,0 +1,40 @@
+import { getFollowUpOffer, listDecisions } from '@/screens/admin/shared/follow-ups/followUpOffers';
+import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import { resolveAttendanceStatus } from '@/services/staff/attendance/dayStatus';
+import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
+
+const dayKey = '2026-03-02';
+const at = (hour: number) => new Date(2026, 2, 2, hour);
+
+function offerOf(followUpStatus: AttendanceFollowUpStatus, isActive: boolean, stored: object = {}) {
+  const record = cleanAttendanceRecord({ id: 'day', dayKey, staffExplanation: 'Ferry.', ...stored } as {
+    id: string;
+  });
+  const status = resolveAttendanceStatus({ record, dayKey });
+  const day = { staff: { isActive }, record, status, followUpStatus };
+  return {
+    buttons: getFollowUpOffer(day).buttons.map(({ action }) => action),
+    decisions: listDecisions(day).map(({ action }) => action),
+  };
+}
+
+const UNASKED = { staffExplanation: null };
+
+test.each<[AttendanceFollowUpStatus, object, decisions: string[], asking: string[]]>([
+  ['none', UNASKED, ['mark_excused'], ['request_explanation', 'create_staff_message']],
+  ['none', { clockInAt: at(9), clockOutAt: at(17) }, [], ['create_staff_message']],
+  ['explanation_requested', UNASKED, ['mark_excused'], ['send_reminder']],
+  ['explanation_submitted', {}, ['accept_excused', 'reject_follow_up'], ['request_more_details']],
+  ['rejected', {}, ['mark_excused', 'reject_follow_up'], ['send_reminder']],
+  ['rejected', UNASKED, ['mark_excused'], ['send_reminder']],
+  ['resolved', {}, [], ['request_explanation']],
+])(
+  'a day whose follow-up is "%s" (%j) is decided without waiting, also when its member has left',
+  (followUpStatus, stored, decisions, asking) => {
+    const left = offerOf(followUpStatus, false, stored);
+    expect(left).toEqual({ buttons: decisions, decisions });
+    const present = offerOf(followUpStatus, true, stored);
+    expect(present.buttons.toSorted()).toEqual([...decisions, ...asking].sort());
+    expect(present.decisions).toEqual(expect.arrayContaining(decisions));
+  },
+);

@@ -1,0 +1,106 @@
+import {
+  FOLLOW_UP_ACTIONS,
+  type AttendanceFollowUpAction,
+} from '@/screens/admin/shared/follow-ups/followUpActions';
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import type { AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
+import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
+import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
+import type { ButtonKind } from '@/ui/Button';
+import type { AdminTone } from '@/ui/theme/tones';
+
+interface FollowUpButton<Action = AttendanceFollowUpAction> {
+  action: Action;
+  label: string;
+  /** "secondary" when absent. */
+  kind?: ButtonKind;
+}
+
+export interface FollowUpOffer {
+  pill?: { label: string; tone: AdminTone };
+  buttons: FollowUpButton<AttendanceFollowUpAction | 'open_thread'>[];
+}
+
+export interface FollowedUpDay {
+  /** `isActive` is false for somebody who has left: he can't be asked. */
+  staff: { isActive: boolean };
+  record: AttendanceRecord | null;
+  status: AttendanceDayStatus;
+  followUpStatus: AttendanceFollowUpStatus;
+}
+
+/** What can be done about a day, by how its follow-up stands. */
+export function getFollowUpOffer(day: FollowedUpDay): FollowUpOffer {
+  const { record, staff } = day;
+  const thread = getLinkedAttendanceThreadId(record)
+    ? [{ action: 'open_thread', label: 'Open Thread' } as const]
+    : [];
+  const ask = (...buttons: FollowUpButton[]) => (staff.isActive ? buttons : []);
+  const decisions = listDecisions(day);
+  switch (day.followUpStatus) {
+    case 'explanation_requested':
+      return {
+        pill: { label: 'Waiting for Staff Reply', tone: 'brand' },
+        buttons: [...ask(offer('send_reminder')), ...thread, ...decisions],
+      };
+    case 'explanation_submitted':
+      return { pill: { label: 'Reply Received', tone: 'brand' }, buttons: [...decisions, ...thread] };
+    case 'resolved':
+      return {
+        pill: { label: 'Resolved', tone: 'success' },
+        buttons: [...thread, ...ask({ action: 'request_explanation', label: 'Start New Follow-Up' })],
+      };
+    case 'rejected':
+      return {
+        pill: { label: 'More Details Requested', tone: 'warning' },
+        buttons: [...thread, ...ask(offer('send_reminder')), ...decisions],
+      };
+    default:
+      return isFaultless(day)
+        ? {
+            pill: { label: 'No follow-up needed', tone: 'success' },
+            buttons: ask(offer('create_staff_message')),
+          }
+        : {
+            buttons: [
+              ...decisions,
+              ...ask(offer('request_explanation'), offer('create_staff_message', 'primary')),
+            ],
+          };
+  }
+}
+
+/** The decisions that can be taken now. A question doesn't stand in their way: it may never be answered. */
+export function listDecisions(day: FollowedUpDay): FollowUpButton[] {
+  const excuse = day.status.isExcused ? [] : [offer('mark_excused')];
+  const reject = day.record?.staffExplanation ? [offer('reject_follow_up', 'caution')] : [];
+  switch (day.followUpStatus) {
+    case 'explanation_submitted':
+      return [
+        offer('accept_excused', 'primary'),
+        ...(day.staff.isActive ? [offer('request_more_details')] : []),
+        ...reject,
+      ];
+    case 'rejected':
+      return [...excuse, ...reject];
+    case 'resolved':
+      return [];
+    default:
+      return isFaultless(day) ? [] : excuse;
+  }
+}
+
+function isFaultless({ followUpStatus, status }: FollowedUpDay): boolean {
+  return followUpStatus === 'none' && status.code === 'present_completed';
+}
+
+export function getLinkedAttendanceThreadId(record: AttendanceRecord | null): string {
+  return (
+    getLatestAttendanceFollowUp(record, ({ relatedMessageId }) => relatedMessageId !== null)
+      ?.relatedMessageId ?? ''
+  );
+}
+
+function offer(action: AttendanceFollowUpAction, kind?: ButtonKind): FollowUpButton {
+  return { action, label: FOLLOW_UP_ACTIONS[action].title, kind };
+}

@@ -1,0 +1,34 @@
+import { Refusal } from '@/records/refusals';
+import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
+import { listWords, normalizeText, type OptionalText } from '@/values/text';
+
+// Days, threads, teams and activities go on naming staff who have left. Whatever reminds, asks, answers or assigns somebody
+// makes sure first that he is still there.
+
+export interface NamedStaff {
+  staffId: OptionalText;
+  staffName?: OptionalText;
+}
+
+/** Why nobody can be reached: his account is switched off or deleted, or he has another role now. */
+export function tellHasLeft(...names: OptionalText[]): string {
+  const known = names.map((name) => normalizeText(name) || 'This staff member');
+  return `${listWords(known)} ${known.length > 1 ? 'are' : 'is'} no longer on the staff.`;
+}
+
+export const NOBODY_IN_TEAM =
+  'Nobody in this team is still on the staff. Choose another team, or staff members.';
+
+export async function findGoneStaff<Person extends NamedStaff>(people: readonly Person[]): Promise<Person[]> {
+  if (people.length === 0) return [];
+  const present = new Set((await getActiveStaffOptions()).map(({ id }) => id));
+  return people.filter(({ staffId }) => !present.has(normalizeText(staffId)));
+}
+
+/** Refuses when one of them has left. */
+export async function expectPresentStaff(people: readonly NamedStaff[], advice = 'Nothing was sent.') {
+  const gone = await findGoneStaff(people);
+  if (gone.length > 0) {
+    throw new Refusal(`${tellHasLeft(...gone.map(({ staffName }) => staffName))} ${advice}`);
+  }
+}
