@@ -2,7 +2,6 @@ import { useState, type ReactNode } from 'react';
 import { StyleSheet, View, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
-import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { READABLE_WIDTH, space, WIDE_PAGE_WIDTH } from '@/ui/layout';
 import { pullToRefresh, RefreshButton } from '@/ui/loading/pullToRefresh';
 import type { Back } from '@/ui/navigation/BackButton';
@@ -20,11 +19,6 @@ export interface ScreenProps {
   subtitle?: string;
   /** Shows a back button. */
   back?: Back;
-  /**
-   * Something typed into the page would be lost: the back button, the system's Back, a reload and closing the tab then
-   * ask first.
-   */
-  unsaved?: boolean;
   /** At the right of the header. */
   actions?: ReactNode;
   /** Pull to refresh. Browsers get a button in the header; a page with its own header puts a `RefreshButton` there. */
@@ -45,7 +39,6 @@ export function Screen({
   eyebrow,
   subtitle,
   back,
-  unsaved = false,
   actions,
   onRefresh,
   refreshing = false,
@@ -56,7 +49,6 @@ export function Screen({
 }: ScreenProps) {
   const { colors } = useAppTheme();
   const insets = useFrameInsets();
-  const leave = useUnsavedEntries(unsaved);
   const [isScrolled, setScrolled] = useState(false);
   const column = [styles.column, { maxWidth: wide ? WIDE_PAGE_WIDTH : READABLE_WIDTH }];
   const refresh = onRefresh && { onRefresh, refreshing };
@@ -83,7 +75,7 @@ export function Screen({
         {title ? (
           <View style={[styles.header, { borderBottomColor: isScrolled ? colors.border : 'transparent' }]}>
             <View style={column}>
-              <ScreenHeader title={title} eyebrow={eyebrow} subtitle={subtitle} back={back} leave={leave}>
+              <ScreenHeader title={title} eyebrow={eyebrow} subtitle={subtitle} back={back}>
                 {actions}
                 {refresh ? <RefreshButton {...refresh} /> : null}
               </ScreenHeader>

@@ -41,7 +41,7 @@ export function AdminPageSection() {
           corner={
             <>
               <RefreshButton onRefresh={rest} refreshing={false} />
-              <BackButton framed back={rest} leave={rest} />
+              <BackButton framed back={rest} />
             </>
           }
           commands={

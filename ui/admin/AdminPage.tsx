@@ -1,5 +1,4 @@
 import { AdminPageHeader, type AdminPageHeaderProps } from '@/ui/admin/AdminPageHeader';
-import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { BackButton } from '@/ui/navigation/BackButton';
 import { Screen, type ScreenProps } from '@/ui/Screen';
@@ -7,7 +6,7 @@ import { Screen, type ScreenProps } from '@/ui/Screen';
 export interface AdminPageProps
   extends
     AdminPageHeaderProps,
-    Pick<ScreenProps, 'back' | 'unsaved' | 'onRefresh' | 'refreshing' | 'onScroll' | 'children'> {
+    Pick<ScreenProps, 'back' | 'onRefresh' | 'refreshing' | 'onScroll' | 'children'> {
   /** For a page that consists of one form. */
   narrow?: boolean;
 }
@@ -18,7 +17,6 @@ export interface AdminPageProps
  */
 export function AdminPage({
   back,
-  unsaved = false,
   onRefresh,
   refreshing = false,
   onScroll,
@@ -26,14 +24,13 @@ export function AdminPage({
   children,
   ...header
 }: AdminPageProps) {
-  const leave = useUnsavedEntries(unsaved);
   return (
     <Screen wide={!narrow} onRefresh={onRefresh} refreshing={refreshing} onScroll={onScroll}>
       <AdminPageHeader
         corner={
           <>
             {onRefresh && <RefreshButton onRefresh={onRefresh} refreshing={refreshing} />}
-            {back && <BackButton framed back={back} leave={leave} />}
+            {back && <BackButton framed back={back} />}
           </>
         }
         {...header}

@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { createDrafts, type Reply, useReplyDraft } from '@/ui/chat/useReplyDraft';
+import { hasUnsavedEntries } from '@/ui/forms/unsavedEntries';
 
 const FILE = { name: 'a.pdf', uri: 'file:///a.pdf', mimeType: null, sizeBytes: 1 };
 
@@ -29,7 +30,8 @@ test('each thread keeps its own draft, and a slow send empties only the one that
   await act(async () => arrive());
   expect(result.current.text).toBe('For the other');
   rerender('one');
-  expect(result.current).toMatchObject({ isFilled: false, sending: false, unsaved: true });
+  expect(result.current).toMatchObject({ isFilled: false, sending: false });
+  expect(hasUnsavedEntries()).toBe(true);
 });
 
 test('a failed reply stays, under the same id until it is changed', async () => {

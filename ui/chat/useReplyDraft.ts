@@ -2,6 +2,8 @@ import { useState, useSyncExternalStore } from 'react';
 import { heedFailure } from '@/records/connection/denials';
 import type { AttachmentDraft } from '@/records/files/attachments';
 import { drawId } from '@/records/writes';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
+import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 
 interface Entries {
   text: string;
@@ -19,8 +21,6 @@ export interface ReplyDraft extends Entries {
   /** Whether there is text or a file. */
   isFilled: boolean;
   sending: boolean;
-  /** Whether leaving the screen would lose the draft of any thread: for `useUnsavedEntries`. */
-  unsaved: boolean;
   /** Sends the draft with `deliver` and empties it afterwards. Returns whether that has succeeded. */
   send: (deliver: (reply: Reply) => Promise<unknown>, onError: (error: unknown) => void) => Promise<boolean>;
 }
@@ -56,6 +56,13 @@ export function useReplyDraft(threadId: string, drawEntryId = drawId, kept?: Dra
   const drafts = useSyncExternalStore(follow, read, read);
   const key = `thread:${threadId}`;
   const draft = drafts[key] ?? EMPTY;
+  const written = Object.values(drafts);
+  const unsaved = written.some(isFilled);
+  useUnsavedEntries(
+    unsaved && !kept,
+    written.some(({ sending }) => sending),
+  );
+  useUnloadWarning(unsaved);
 
   function put(changed: Partial<Draft>) {
     changeAll((all) => ({ ...all, [key]: { ...(all[key] ?? EMPTY), ...changed } }));
@@ -84,7 +91,6 @@ export function useReplyDraft(threadId: string, drawEntryId = drawId, kept?: Dra
     change: (changed) => put({ ...changed, id: drawEntryId() }),
     isFilled: isFilled(draft),
     sending: draft.sending,
-    unsaved: Object.values(drafts).some(isFilled),
     send,
   };
 }

@@ -3,7 +3,7 @@ import { Rising } from '@/ui/motion/Rising';
 import { FrameInsets, useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { Screen } from '@/ui/Screen';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
-import { type ClosingProps, useClosing } from '@/ui/sheets/useClosing';
+import { type ClosingProps, SheetExit, useClosing } from '@/ui/sheets/useClosing';
 
 export interface FormPageProps extends ClosingProps {
   title: string;
@@ -18,15 +18,17 @@ export interface FormPageProps extends ClosingProps {
  */
 export function FormPage({ title, footer, children, ...closing }: FormPageProps) {
   const insets = useDeviceInsets();
-  const { isShown, close } = useClosing(closing);
+  const { isShown, isLocked, close, leave } = useClosing(closing);
   return (
     <ModalLayer visible={isShown} name={title} onRequestClose={close} closesByEscape={false}>
       {/* There is no navigation bar over it. */}
       <FrameInsets {...insets}>
         <Rising accessibilityViewIsModal onAccessibilityEscape={close} style={{ flex: 1 }}>
-          <Screen title={title} back={close} footer={footer}>
-            {children}
-          </Screen>
+          <SheetExit value={{ isLocked, leave }}>
+            <Screen title={title} back={closing.onClose} footer={footer}>
+              {children}
+            </Screen>
+          </SheetExit>
         </Rising>
       </FrameInsets>
     </ModalLayer>

@@ -1,40 +1,66 @@
 import { useEffect } from 'react';
-import { confirmAction } from '@/ui/dialogs/dialogs';
+import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';
 
-/** Counts the pages in front that have unsaved entries. Two can overlap for a moment. */
-let unsavedPages = 0;
+/** A form whose entries would be lost. */
+interface OpenForm {
+  /** No other page covers its own. */
+  isInFront: boolean;
+  /** They are on their way: too late to discard them, and too early to know that they have arrived. */
+  isSending: boolean;
+}
+
+/** Those of all pages and sheets. */
+const openForms = new Set<OpenForm>();
 
 /**
- * For a form that is a whole page: Back, a reload and closing the tab ask first while `unsaved` is true. `Screen` does
- * this for its own `unsaved`. The router is never blocked, so a page may navigate right after it has saved. Returns a
- * function for the page's own ways out: `leave(goBack)`.
+ * For whatever holds entries, a sheet or a part of a page: each way out asks first while `unsaved` is true, and waits while
+ * they are being sent. The router is never blocked, so a page may navigate right after it has saved.
  */
-export function useUnsavedEntries(unsaved: boolean) {
+export function useUnsavedEntries(unsaved: boolean, isSending = false) {
   const isInFront = useIsInFront();
-  const leave = (go: () => void) => (unsaved ? askToDiscard(go) : go());
   useUnloadWarning(unsaved);
-  usePageBack(unsaved && isInFront, leave);
-  useEffect(() => (unsaved && isInFront ? countUnsavedPage() : undefined), [unsaved, isInFront]);
-  return leave;
+  usePageBack(unsaved && isInFront, leavePage);
+  useEffect(() => {
+    if (!unsaved) return undefined;
+    const form = { isInFront, isSending };
+    openForms.add(form);
+    return () => void openForms.delete(form);
+  }, [unsaved, isInFront, isSending]);
 }
 
-function countUnsavedPage() {
-  unsavedPages += 1;
-  return () => {
-    unsavedPages -= 1;
-  };
-}
+const getFormsInFront = () => [...openForms].filter(({ isInFront }) => isInFront);
 
+/** Whether the page in front has unsaved entries. */
 export function hasUnsavedEntries(): boolean {
-  return unsavedPages > 0;
+  return getFormsInFront().length > 0;
 }
 
-/** For ways out that aren't the page's own, like a menu: asks first when the page in front has unsaved entries. */
+/** For each way out of a page: its own buttons, Back and the menus. */
 export function leavePage(go: () => void) {
-  if (hasUnsavedEntries()) askToDiscard(go);
+  leaveForms(getFormsInFront(), go);
+}
+
+/** For signing out, which closes all pages. */
+export function leaveAllPages(go: () => void) {
+  leaveForms([...openForms], go);
+}
+
+function leaveForms(forms: readonly OpenForm[], go: () => void) {
+  const isSending = forms.some((form) => form.isSending);
+  leaveEntries({ unsaved: forms.length > 0, isSending }, go);
+}
+
+/** The same for a single form whose place something else takes. */
+export function leaveEntries(
+  { unsaved, isSending }: { unsaved: boolean; isSending: boolean },
+  go: () => void,
+) {
+  if (unsaved && isSending)
+    notifyAlert('One moment', 'You can leave this as soon as what you have sent has arrived.');
+  else if (unsaved) askToDiscard(go);
   else go();
 }
 

@@ -1,6 +1,5 @@
 import { createContext } from 'react';
-import { askToDiscard } from '@/ui/forms/unsavedEntries';
-import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
+import { askToDiscard, leavePage, useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 
 /** What `Sheet` and `FormPage` have in common. */
@@ -11,7 +10,7 @@ export interface ClosingProps {
    * `visible` is false.
    */
   onClose: () => void;
-  /** Something typed would be lost: those ways out ask first, and so do a reload and closing the tab. */
+  /** Something typed would be lost: those ways out ask first, and so do a reload, closing the tab and signing out. */
   unsaved?: boolean;
   /** Its action is running: until that ends it can't be closed. */
   running?: boolean;
@@ -28,7 +27,8 @@ export function useClosing({
 }: ClosingProps) {
   const isInFront = useIsInFront();
   const isLocked = running && !closableWhileRunning;
-  useUnloadWarning(visible && unsaved);
+  // Closed while it is being sent, it may have to come back with its entries.
+  useUnsavedEntries(unsaved && (visible || running), running);
 
   function leave(go = onClose) {
     if (isLocked) return;
@@ -40,8 +40,8 @@ export function useClosing({
   return { isShown: visible && isInFront, isLocked, close: () => leave(), leave };
 }
 
-/** The one way out of a sheet, for the buttons inside it. */
+/** The one way out for the buttons inside: of the sheet or `FormPage` around them, else of the page. */
 export const SheetExit = createContext<Pick<ReturnType<typeof useClosing>, 'isLocked' | 'leave'>>({
   isLocked: false,
-  leave: (go) => go?.(),
+  leave: (go) => go && leavePage(go),
 });

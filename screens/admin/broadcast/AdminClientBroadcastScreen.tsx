@@ -21,8 +21,6 @@ export function AdminClientBroadcastScreen() {
       eyebrow="Tavrel Admin"
       title="Broadcast Workspace"
       back="/(admin)/(tabs)/clients"
-      unsaved={form.unsaved}
-
       onRefresh={clients.reload}
       refreshing={clients.refreshing}
     >

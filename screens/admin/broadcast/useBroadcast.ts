@@ -22,6 +22,7 @@ import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { pickFiles } from '@/ui/forms/pickFiles';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useAction } from '@/ui/useAction';
 import { useSending } from '@/ui/useSending';
 import { countOf } from '@/values/counts';
@@ -96,6 +97,11 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
       notifyFailure(error, title, text, 'Broadcast send error:');
     },
   );
+  const written = [entries.title, entries.message, entries.documentTitle, entries.documentLink];
+  useUnsavedEntries(
+    written.some((text) => text.trim()),
+    sending.running,
+  );
   const running = uploading.running ? 'upload' : sending.running ? 'send' : null;
   const { reached, isCutOff } = partial?.outcome ?? { reached: 0, isCutOff: false };
   // The last ones before a cut may have got it unheard.
@@ -133,9 +139,6 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
     /** How many clients the next press reaches, when the last one reached only some. */
     stillMissing: isSamePartial && reached > 0 ? partial.outcome.missing : 0,
     canSend: mayManage && missing === null && running !== 'upload',
-    unsaved: [entries.title, entries.message, entries.documentTitle, entries.documentLink].some((text) =>
-      text.trim(),
-    ),
     handlePickDocument,
     clearPickedDocument: () => change(NO_DOCUMENT),
     handleSendBroadcast: () => void handleSendBroadcast(),

@@ -11,7 +11,6 @@ import {
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { confirmAction } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
-import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useAction } from '@/ui/useAction';
 
@@ -21,7 +20,6 @@ export type ThreadActions = ReturnType<typeof useThreadActions>;
 export function useThreadActions({ reload, change }: Loaded<ClientAdminMessage[]>, selectedId: string) {
   const admin = useAdminAuthor();
   const draft = useReplyDraft(selectedId, drawId, getKeptDrafts(admin.uid));
-  useUnloadWarning(draft.unsaved);
 
   async function handleReply(thread: ClientAdminMessage) {
     const { clientId, companyId } = thread;

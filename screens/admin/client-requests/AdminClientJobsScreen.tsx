@@ -24,13 +24,11 @@ export function AdminClientJobsScreen() {
   const { data, reload, refreshing, change } = load;
   const { height } = useWindowDimensions();
   const [cardsPassed, setCardsPassed] = useState(0);
-  const [isUnsaved, setUnsaved] = useState(false);
   return (
     <AdminPage
       eyebrow="Client Project Tasks Workspace"
       title={getPrimaryName(data?.profile ?? null)}
       subtitle="Client project tasks and request workflow"
-      unsaved={isUnsaved}
       back={CLIENT_DIRECTORY}
       onRefresh={reload}
       refreshing={refreshing}
@@ -53,7 +51,6 @@ export function AdminClientJobsScreen() {
               drawnCount={cardsPassed + Math.ceil(height / LOWEST_CARD) + 1}
               change={change}
               reload={reload}
-              onUnsaved={setUnsaved}
             />
           </>
         )}

@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useEffect, useState } from 'react';
+import { memo, useDeferredValue, useState } from 'react';
 import type { CompanyRow } from '@/company/companyRows';
 import {
   type ClientRequests,
@@ -21,6 +21,7 @@ import { useAuth } from '@/session/AuthProvider';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { confirmAction } from '@/ui/dialogs/dialogs';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';
@@ -31,11 +32,10 @@ const SteadyRequest = memo(RequestItem);
 interface RequestCardsProps extends Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
   requests: ClientRequests;
   drawnCount: number;
-  onUnsaved: (isUnsaved: boolean) => void;
 }
 
 /** The search and the cards. It keeps what has been entered on the cards, also when they are reloaded. */
-export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }: RequestCardsProps) {
+export function RequestCards({ requests, drawnCount, change, reload }: RequestCardsProps) {
   const { profile, scope, rows } = requests;
   const [search, setSearch] = useState('');
   const [drafts, setDrafts] = useState<RequestDrafts>({});
@@ -61,8 +61,7 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
     if (isSure) setPending({ requestId, status });
   }
 
-  const isUnsaved = hasUnsavedDrafts(rows, drafts);
-  useEffect(() => onUnsaved(isUnsaved), [onUnsaved, isUnsaved]);
+  useUnsavedEntries(hasUnsavedDrafts(rows, drafts));
   const found = findRequests(rows, drafts, useDeferredValue(search));
   const drawn = new Set(found.slice(0, drawnCount));
 

@@ -71,12 +71,7 @@ interface ConcernPageProps {
 function ConcernPage({ details, load, notice, onCancel }: ConcernPageProps) {
   const update = useConcernUpdate(details.concern, load);
   return (
-    <Screen
-      {...PAGE}
-      unsaved={update.hasChanges || update.files.drafts.length > 0}
-      onRefresh={() => update.saving || load.reload()}
-      refreshing={load.refreshing}
-    >
+    <Screen {...PAGE} onRefresh={() => update.saving || load.reload()} refreshing={load.refreshing}>
       {notice}
       <ConcernFacts {...details} />
       <ConcernResponse concern={details.concern} update={update} onCancel={onCancel} />

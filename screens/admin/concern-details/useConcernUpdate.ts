@@ -7,6 +7,7 @@ import { type AdminConcernUpdate, updateConcernAsAdmin } from '@/services/work/c
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useEdits } from '@/ui/forms/useEdits';
 import { useFollowedText } from '@/ui/forms/useFollowedText';
 import type { Loaded } from '@/ui/loading/useLoad';
@@ -54,6 +55,8 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
       await load.reload();
     },
   );
+
+  useUnsavedEntries(hasChanges || files.drafts.length > 0, saving.running);
 
   return {
     mayManage,

@@ -81,7 +81,6 @@ export function JobPage({
       status={status}
       load={load}
       notice={notice}
-      unsaved={report.unsaved}
       concern={{
         title: 'Raise Project Task Concern',
         subtitle:

@@ -84,7 +84,6 @@ export function ProjectPage({
       status={status}
       load={load}
       notice={notice}
-      unsaved={report.unsaved}
       concernLabel={labels.concern}
       concern={{
         title: 'Raise Project Concern',

@@ -55,7 +55,6 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
       eyebrow="Tavrel | Request"
       title={flags.title}
       back={REQUESTS_TAB}
-      unsaved={workspace.hasUnsavedChanges || Object.keys(workspace.keptAside).length > 0}
       actions={hasWideHeader && standing}
       onRefresh={source.load.reload}
       refreshing={source.load.refreshing}

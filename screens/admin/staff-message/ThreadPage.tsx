@@ -55,7 +55,6 @@ export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: Thre
       eyebrow="Staff Message Thread"
       title={thread.subject ?? 'Staff message'}
       back={INBOX}
-      unsaved={actions.draft.unsaved || actions.note.trim() !== ''}
       onRefresh={reload}
       refreshing={refreshing}
       actions={

@@ -74,8 +74,6 @@ export function ManageStaffScreen() {
       title="Manage Staff Workspace"
       subtitle="Roster health, teams, attendance, and overdue follow-up — all in one operational view."
       back={() => router.push('/(admin)/(tabs)/dashboard')}
-
-      unsaved={teamForm.isChanged || policyForm.isChanged}
       onRefresh={refresh}
       refreshing={refreshing}
     >

@@ -41,7 +41,6 @@ export function TaskPage({
       status={details.status}
       load={load}
       notice={notice}
-      unsaved={bench.unsaved || assignment.unsaved}
       concern={describeConcern(details)}
     >
       <Breadcrumb />

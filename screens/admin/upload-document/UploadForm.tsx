@@ -18,6 +18,7 @@ import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
 import { TextField } from '@/ui/forms/TextField';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useEdits } from '@/ui/forms/useEdits';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
@@ -53,7 +54,6 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   const [file, setFile] = useState<PickedFile>();
   // What the form began with, or has stored last.
   const [settled, setSettled] = useState<{ entries: UploadEntries; file?: PickedFile }>({ entries, file });
-  const isUnsaved = mayUpload && (entries !== settled.entries || file !== settled.file);
   const goBack = useGoBack(requestId ? `/(admin)/requests/${requestId}` : '/');
 
   const change = (changed: Partial<UploadEntries>) => setEntries((before) => ({ ...before, ...changed }));
@@ -92,6 +92,9 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
       notifyFailure(error, 'Error', messageOf(error, 'Failed to upload document.'), 'Upload document error:'),
   );
 
+  const isSettled = entries === settled.entries && file === settled.file;
+  useUnsavedEntries(mayUpload && !isSettled, sending.running);
+
   function upload() {
     if (!uid) notifyAlert('Missing client', 'No valid client was provided.');
     else if (!file) notifyAlert('No file selected', 'Choose a file to upload.');
@@ -106,7 +109,6 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
       subtitle={context.clientName}
       actions={<AdminStatusBadge label={entries.category} tone="info" />}
       back={goBack}
-      unsaved={isUnsaved}
       narrow
     >
       <AdminSectionCard

@@ -14,16 +14,8 @@ import { useAppTheme } from '@/ui/theme/theme';
 export function CompleteProfileScreen() {
   const { colors } = useAppTheme();
   const { appUser, loading, failedLoads, refreshAppUser } = useAuth();
-  const signOut = useSignOut();
+  const { signOut } = useSignOut((error) => console.warn('Sign-out failed:', error));
   usePageTitle('Finish setting up your access');
-
-  async function leave() {
-    try {
-      await signOut();
-    } catch (error) {
-      console.warn('Sign-out failed:', error);
-    }
-  }
 
   if (failedLoads > 0) return <SessionLoadingScreen />;
   if (!loading && getHomeRouteForAppUser(appUser)) return <Redirect href="/" />;
@@ -62,7 +54,7 @@ export function CompleteProfileScreen() {
           </Text>
         </Pressable>
         <Pressable
-          onPress={() => void leave()}
+          onPress={signOut}
           style={[
             button,
             { marginTop: 12, borderWidth: 1, borderColor: colors.border, backgroundColor: colors.surface },

@@ -67,7 +67,6 @@ export function ClientChatAdminScreen() {
       eyebrow="Client Messages"
       title="Chat with Admin"
       back="/(client)/(tabs)/home"
-      unsaved={sending.form.isFilled}
       onRefresh={threads.reload}
       refreshing={threads.refreshing}
     >

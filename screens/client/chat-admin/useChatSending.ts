@@ -14,8 +14,8 @@ import { sendClientAdminMessage } from '@/services/communication/clientThreads/n
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useEntries } from '@/ui/forms/useEntries';
-import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useSending } from '@/ui/useSending';
 import { firstText } from '@/values/text';
 
@@ -38,7 +38,6 @@ export function useChatSending(
   const [isOpen, setOpen] = useState(false);
   const sender = describeSender(viewer);
   const draft = useReplyDraft(selection.id, drawId, getKeptDrafts(sender.clientId));
-  useUnloadWarning(draft.unsaved);
   const isFilled = entries.body.trim() !== '' || entries.files.length > 0;
 
   const creating = useSending(
@@ -59,6 +58,7 @@ export function useChatSending(
         'Create client admin message error:',
       ),
   );
+  useUnsavedEntries(isFilled, creating.running);
   const busy = creating.running || draft.sending;
 
   function handleCreateMessage() {

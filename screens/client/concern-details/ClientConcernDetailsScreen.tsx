@@ -78,7 +78,7 @@ interface ConcernPageProps {
 function ConcernPage({ concern, load, notice, onPull }: ConcernPageProps) {
   const reply = useConcernReply(concern, load.change);
   return (
-    <Screen {...PAGE} unsaved={reply.hasNews} onRefresh={onPull} refreshing={load.refreshing}>
+    <Screen {...PAGE} onRefresh={onPull} refreshing={load.refreshing}>
       {notice}
       <ConcernSections concern={concern} awaited={reply.awaited} />
       {isRaisedByAdmin(concern) && <ConcernReply concern={concern} reply={reply} />}

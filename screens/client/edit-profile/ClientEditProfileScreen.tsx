@@ -9,6 +9,7 @@ import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { Form } from '@/ui/forms/Form';
 import { TextField } from '@/ui/forms/TextField';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useEntries } from '@/ui/forms/useEntries';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { Notice } from '@/ui/Notice';
@@ -56,11 +57,12 @@ export function ClientEditProfileScreen() {
         'Profile update error:',
       ),
   );
+  useUnsavedEntries(isChanged && !isSaved, saving.running);
   const save = () => void saving.run();
   const editable = !saving.running && !isSaved;
 
   return (
-    <Screen eyebrow="Tavrel" title="Edit Profile" back={PROFILE_TAB} unsaved={isChanged && !isSaved}>
+    <Screen eyebrow="Tavrel" title="Edit Profile" back={PROFILE_TAB}>
       <Callout
         icon="user"
         title="Keep your account details current."

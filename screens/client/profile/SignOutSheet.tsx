@@ -2,11 +2,10 @@ import { useSignOut } from '@/shell/useSignOut';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
-import { useAction } from '@/ui/useAction';
 
 /** Disappears with the page once the session has ended, and stays open when signing out fails. */
 export function SignOutSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {
-  const signOut = useAction(useSignOut(), (error) =>
+  const { signingOut, signOut } = useSignOut((error) =>
     notifyFailure(error, 'Sign Out Failed', 'Unable to sign out right now.', 'Sign out error:'),
   );
   return (
@@ -15,16 +14,9 @@ export function SignOutSheet({ visible, onClose }: { visible: boolean; onClose: 
       visible={visible}
       title="Sign out?"
       message="This will end this session on your device. You can sign in again anytime."
-      running={signOut.running}
+      running={signingOut}
       onClose={onClose}
-      footer={
-        <SheetButtons
-          kind="danger"
-          label="Sign Out"
-          running={signOut.running}
-          onPress={() => void signOut.run()}
-        />
-      }
+      footer={<SheetButtons kind="danger" label="Sign Out" running={signingOut} onPress={signOut} />}
     />
   );
 }

@@ -87,8 +87,7 @@ function ActivityPage({ details, concerns, notice, ...refresh }: ActivityPagePro
     details.tasks,
   );
   return (
-    // While the sheet is open, Back closes the sheet instead of leaving.
-    <Screen {...PAGE} {...refresh} unsaved={report.isUnsent && !report.isOpen}>
+    <Screen {...PAGE} {...refresh}>
       {notice}
       <ActivityHead details={details} index={index} />
       <ActivityTracker details={details} />

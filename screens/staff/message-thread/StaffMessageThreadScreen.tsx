@@ -15,7 +15,7 @@ import { Card } from '@/ui/Card';
 import { ChatTopBar } from '@/ui/chat/ChatTopBar';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
-import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
+import { leavePage } from '@/ui/forms/unsavedEntries';
 import { space, WIDE_PAGE_WIDTH } from '@/ui/layout';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
@@ -45,8 +45,7 @@ export function StaffMessageThreadScreen() {
       ),
   });
   useLoadFailure(rail, 'Staff message list refresh skipped:');
-  const { id, load, thread, isDeleted, conversation, unsaved, question, replyBox } = useThread(rail.reload);
-  const leave = useUnsavedEntries(unsaved);
+  const { id, load, thread, isDeleted, conversation, question, replyBox } = useThread(rail.reload);
   const goBack = useGoBack('/(staff)/messages');
   const [isWriting, setWriting] = useState(false);
 
@@ -69,7 +68,6 @@ export function StaffMessageThreadScreen() {
             eyebrow="Staff Messages"
             title="Chat with Admin"
             back={() => router.dismissTo('/(staff)/dashboard')}
-            leave={leave}
           />
           <Text style={[styles.intro, { color: colors.muted }]}>
             Operational questions, attendance follow-ups, corrections, and admin replies.
@@ -99,7 +97,7 @@ export function StaffMessageThreadScreen() {
         </View>
       ) : (
         <>
-          <ChatTopBar title={thread?.subject ?? 'Thread'} onBack={() => leave(goBack)}>
+          <ChatTopBar title={thread?.subject ?? 'Thread'} onBack={() => leavePage(goBack)}>
             {thread && <ThreadStanding thread={thread} />}
           </ChatTopBar>
           <ThreadConversation ref={conversation} load={load} isDeleted={isDeleted} layout="narrow" />

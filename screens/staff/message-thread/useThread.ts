@@ -64,7 +64,6 @@ export function useThread(onReplied: () => unknown) {
     thread,
     isDeleted,
     conversation,
-    unsaved: draft.unsaved,
     /** What administrators want to know before anything else is said; null when they ask nothing. */
     question: question && {
       followUp: question,

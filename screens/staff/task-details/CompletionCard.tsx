@@ -21,19 +21,20 @@ import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
 import { TextField } from '@/ui/forms/TextField';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { Notice } from '@/ui/Notice';
 import { Section } from '@/ui/sections/Section';
 import { useAction } from '@/ui/useAction';
 import { useSending } from '@/ui/useSending';
 
 /** What is about to be handed in. */
-export interface Completion {
+interface Completion {
   /** Null until something is typed: until then the field shows what was handed in last. */
   notes: string | null;
   evidence: PickedFile | null;
 }
 
-export const NOTHING_ENTERED: Completion = { notes: null, evidence: null };
+const NOTHING_ENTERED: Completion = { notes: null, evidence: null };
 
 const TEXTS = {
   completion: {
@@ -57,22 +58,15 @@ const TEXTS = {
 export interface CompletionCardProps {
   activity: StaffActivity;
   staffId: string;
-  completion: Completion;
-  onChange: (changed: Partial<Completion>) => void;
-
   reloadQuietly: () => Promise<void>;
 }
 
 /** Starts an activity and hands it in. */
-export function CompletionCard({
-  activity,
-  staffId,
-  completion,
-  onChange,
-  reloadQuietly,
-}: CompletionCardProps) {
+export function CompletionCard({ activity, staffId, reloadQuietly }: CompletionCardProps) {
   const { task, lockedBecause } = activity;
   const texts = TEXTS[activity.isCorrection ? 'correction' : 'completion'];
+  const [completion, setCompletion] = useState(NOTHING_ENTERED);
+  const change = (changed: Partial<Completion>) => setCompletion((before) => ({ ...before, ...changed }));
   const notes = completion.notes ?? task.staffCompletionNotes ?? '';
   const { evidence } = completion;
   /** The presses that have failed, and the file that was there before them. */
@@ -98,7 +92,7 @@ export function CompletionCard({
   const picking = useAction(
     async () => {
       const [picked] = await pickFiles({ types: ['application/pdf', 'image/*'] });
-      if (picked) onChange({ evidence: picked });
+      if (picked) change({ evidence: picked });
     },
     (error) =>
       notifyFailure(error, 'Upload error', 'Could not select that file.', 'Pick staff evidence error:'),
@@ -109,13 +103,15 @@ export function CompletionCard({
       const press = { id, earlierIds, earlierEvidence, adminSteps: entered.adminSteps };
       await submitTaskCompletionForReview({ ...entered, taskId: task.id, staffId, press });
       await reloadQuietly();
-      onChange(NOTHING_ENTERED);
+      setCompletion(NOTHING_ENTERED);
       setPressed(null);
       notifyAlert(texts.doneTitle, texts.doneText);
     },
     (error) =>
       report(error, messageOf(error, 'Could not submit completion.'), 'Submit staff completion error:'),
   );
+
+  useUnsavedEntries(Boolean(completion.notes?.trim() || evidence), submitting.running);
 
   function submit() {
     if (task.reportRequired && !evidence && !earlierFile)
@@ -134,14 +130,14 @@ export function CompletionCard({
         placeholder={texts.hint}
         editable={!submitting.running}
         value={notes}
-        onChangeText={(typed) => onChange({ notes: typed })}
+        onChangeText={(typed) => change({ notes: typed })}
       />
       <FileChoiceField
         name={evidence?.name}
         pickLabel={earlierFile ?? 'Attach report/evidence'}
         disabled={submitting.running}
         onPick={() => void picking.run()}
-        onClear={() => onChange({ evidence: null })}
+        onClear={() => change({ evidence: null })}
       />
       {lockedBecause ? <Notice icon="lock">{lockedBecause}</Notice> : null}
       <ButtonRow>

@@ -2,13 +2,14 @@ import { useState } from 'react';
 import { messageOf } from '@/records/errors';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import { linkToActivity, sendToAdmin } from '@/screens/staff/shared/messages/sendToAdmin';
-import type { MessageForm } from '@/screens/staff/shared/messages/useMessageDraft';
+import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import type { StaffActivity } from '@/screens/staff/task-details/activityData';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { Notice } from '@/ui/Notice';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
@@ -18,12 +19,11 @@ import { useAction } from '@/ui/useAction';
 export interface MessageAdminCardProps {
   activity: StaffActivity;
   sender: StaffIdentity;
-  form: MessageForm;
 }
 
 /** Opens one thread about the activity. The conversation then goes on in that thread. */
-export function MessageAdminCard({ activity, sender, form }: MessageAdminCardProps) {
-  const { draft, change, clear } = form;
+export function MessageAdminCard({ activity, sender }: MessageAdminCardProps) {
+  const { draft, change, clear, unsaved } = useMessageDraft();
   const [isSent, setSent] = useState(false);
   const subject = `Re: ${activity.task.title || 'Activity'}`;
 
@@ -44,6 +44,8 @@ export function MessageAdminCard({ activity, sender, form }: MessageAdminCardPro
     (error) =>
       notifyFailure(error, 'Error', messageOf(error, 'Could not send message.'), 'Send staff message error:'),
   );
+
+  useUnsavedEntries(unsaved, running);
 
   return (
     <Section

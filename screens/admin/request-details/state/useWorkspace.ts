@@ -14,6 +14,7 @@ import type { SecureAction } from '@/screens/admin/shared/actions/useSecureActio
 import { readQuotationDraft, type SupportFileKind } from '@/services/commercial/quotations/quotationDraft';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useRunningMark } from '@/ui/useAction';
@@ -59,6 +60,11 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   const isWriting = isBusy || upload.running !== null;
   const elsewhere = useChangedElsewhere(request, flags.hasUnsavedTerms, isWriting, form.learnt);
   const { notice, setNotice, tell } = useWorkspaceNotice(request, flags);
+  const hasUnsavedChanges =
+    flags.hasUnsavedTerms || isFlipped || Object.keys(pickPlan(form.changed)).length > 0;
+  /** Somebody else has locked the quotation while these were typed. They come back when it is unlocked. */
+  const keptAside = locked && !isBusy ? findChanged(touchedQuotation, readQuotationDraft(request)) : {};
+  useUnsavedEntries(hasUnsavedChanges || Object.keys(keptAside).length > 0, isBusy);
 
   return {
     request,
@@ -78,9 +84,8 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     /** The same as the services take it. */
     edits: toRequestEdits(unsaved, locked),
     isFlipped,
-    hasUnsavedChanges: flags.hasUnsavedTerms || isFlipped || Object.keys(pickPlan(form.changed)).length > 0,
-    /** Somebody else has locked the quotation while these were typed. They come back when it is unlocked. */
-    keptAside: locked && !isBusy ? findChanged(touchedQuotation, readQuotationDraft(request)) : {},
+    hasUnsavedChanges,
+    keptAside,
     isChangedElsewhere: elsewhere.isForeign,
     dismissChangedElsewhere: elsewhere.dismiss,
 

@@ -27,8 +27,6 @@ export interface WorkPageProps {
   load: PageLoad;
   /** The line that says that the data are out of date. */
   notice: ReactNode;
-  /** Whether leaving the page would lose something typed. */
-  unsaved: boolean;
   /** What the form "Raise Concern" says, and what it is about. */
   concern: Pick<RaiseConcernModalProps, 'title' | 'subtitle' | 'contextLabel' | 'context'>;
   concernLabel?: string;
@@ -44,7 +42,6 @@ export function WorkPage({
   status,
   load,
   notice,
-  unsaved,
   concern,
   concernLabel = 'Raise Concern',
   actions,
@@ -67,7 +64,6 @@ export function WorkPage({
         </>
       }
       back={goBack}
-      unsaved={unsaved}
       onRefresh={load.reload}
       refreshing={load.refreshing}
     >

@@ -8,6 +8,7 @@ import type { ProjectSubject } from '@/services/work/projectSubject';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import type { PickedFile } from '@/ui/forms/pickFiles';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useSending } from '@/ui/useSending';
 
 /** All that differs between the reports of a project and those of a work phase. */
@@ -70,6 +71,8 @@ export function useReportForm(options: {
     listed,
   );
 
+  useUnsavedEntries(entries.file !== null || entries.notes.trim() !== '', sending.running);
+
   function upload() {
     const { file, visibility } = entries;
     if (!mayManage() || !file) return;
@@ -85,6 +88,5 @@ export function useReportForm(options: {
     pick,
     upload,
     uploading: sending.running,
-    unsaved: entries.file !== null || entries.notes.trim() !== '',
   };
 }

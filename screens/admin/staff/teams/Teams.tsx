@@ -10,13 +10,13 @@ import { LOADING_WORKSPACE, useWorkspaceLayout } from '@/screens/admin/staff/wor
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
-import { askToDiscard } from '@/ui/forms/unsavedEntries';
+import { leaveEntries } from '@/ui/forms/unsavedEntries';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { lines } from '@/ui/styles/lines';
 
 export function Teams({ workspace, form }: { workspace: StaffWorkspace; form: TeamFormState }) {
   const { people, teams, workload } = workspace;
-  const { begin, isChanged } = form;
+  const { begin, isChanged: unsaved, saving: isSending } = form;
   const scrollTo = useScrollTo();
   const top = useRef<View>(null);
   if (!people.data || !teams.data)
@@ -27,8 +27,7 @@ export function Teams({ workspace, form }: { workspace: StaffWorkspace; form: Te
       begin(team);
       scrollTo(top.current);
     }
-    if (isChanged) askToDiscard(fill);
-    else fill();
+    leaveEntries({ unsaved, isSending }, fill);
   }
 
   return (

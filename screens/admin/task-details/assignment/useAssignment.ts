@@ -21,6 +21,7 @@ import { assignableAsShown } from '@/services/work/activities/activityGuards';
 import { getStaffOptions } from '@/services/work/activities/activityReads';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useLoad } from '@/ui/loading/useLoad';
@@ -45,6 +46,7 @@ export function useAssignment(bench: Workbench) {
     teamName: usualTeamName,
     reportRequired: task.reportRequired,
   });
+  useUnsavedEntries(form.isChanged, bench.running === 'assignment');
   const { teamName, reportRequired } = form.entries;
   const choice = keepPresent(form.entries.choice, staff.data);
   const members = describeMembers(choice, roster, task);
@@ -121,7 +123,6 @@ export function useAssignment(bench: Workbench) {
     choice,
     change: form.change,
     choose: (next: AssignmentChoice) => form.change({ choice: next }),
-    unsaved: form.isChanged,
     roster,
     members,
     gone: staff.data ? findGoneAssignees(task, roster) : { names: [], isEverybody: false },

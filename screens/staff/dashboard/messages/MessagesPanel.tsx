@@ -26,7 +26,6 @@ export interface MessagesPanelProps {
 /** The way to the member's threads, and the composer for a new one. */
 export function MessagesPanel({ activities, sender }: MessagesPanelProps) {
   const { draft, change, clear, isComplete, unsaved } = useMessageDraft();
-  useUnsavedEntries(unsaved);
   const [isPicking, setPicking] = useState(false);
   const [search, setSearch] = useState('');
   const linked = activities.find(({ id }) => id === draft.activityId);
@@ -46,6 +45,8 @@ export function MessagesPanel({ activities, sender }: MessagesPanelProps) {
         'Send staff message error:',
       ),
   );
+
+  useUnsavedEntries(unsaved, running);
 
   function send() {
     if (isComplete) void run();
