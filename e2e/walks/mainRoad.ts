@@ -41,11 +41,13 @@ const mainRoad: Walk = async ({ open, backend, screenshot }) => {
   await screenshot(admin, 'assigned');
   await sendPurchaseOrder(client);
   await openTab(client, 'Projects');
-  await seeActivityAs(client, 'Current');
+  await seeActivityAs(client, 'Pending');
 
   // She hands her work in while half a note of his review is typed.
   await field(admin, 'Admin review note').fill('Thank');
-  await carryOut(staff);
+  await startWork(staff);
+  await seeActivityAs(client, 'Current');
+  await handIn(staff);
   await screenshot(staff, 'submitted');
   await seeActivityAs(client, 'In Review');
   await approveWork(admin);
@@ -191,11 +193,14 @@ async function openFinalFile(client: Page) {
   await press(client, 'Back');
 }
 
-async function carryOut(staff: Page) {
+async function startWork(staff: Page) {
   await press(staff, starting(`${ACTIVITY} ${TITLE}`));
   await see(staff, 'Report/evidence required');
   await press(staff, 'Mark In Progress');
   await see(staff, 'Work started');
+}
+
+async function handIn(staff: Page) {
   await field(staff, 'Progress Note').fill('Two corners are done.');
   await press(staff, 'Log Progress Note');
   await confirmAlert(staff, 'Progress note logged');
