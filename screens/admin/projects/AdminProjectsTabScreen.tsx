@@ -4,6 +4,7 @@ import {
   loadProjectsHub,
   type ProjectsHub,
 } from '@/screens/admin/projects/projectsHubData';
+import { isClientProjectActive } from '@/services/commercial/projects/projectRecord';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -68,12 +69,13 @@ function HubTotals({ summaries }: Pick<ProjectsHub, 'summaries'>) {
   const sum = (count: 'activityCount' | 'completedTasks' | 'activeTasks' | 'overdueTasks') =>
     summaries.reduce((total, summary) => total + summary[count], 0);
   const overdue = sum('overdueTasks');
+  const live = summaries.filter(({ status }) => isClientProjectActive({ projectStatus: status }));
   return (
     <AdminStatGrid
       minItemWidth={140}
       phoneColumns={3}
       stats={[
-        { label: 'Live Projects', value: summaries.length, tone: 'success', icon: 'briefcase' },
+        { label: 'Live Projects', value: live.length, tone: 'success', icon: 'briefcase' },
         { label: 'Activities', value: sum('activityCount'), icon: 'clipboard' },
         { label: 'Completed', value: sum('completedTasks'), tone: 'success', icon: 'folder' },
         { label: 'Current', value: sum('activeTasks'), icon: 'calendar' },

@@ -56,7 +56,8 @@ export function buildDashboardSnapshot(records: DashboardRecords) {
     approvalRate: requests && rateOf(requests.timeline, 'Approved'),
     closureRate: requests && rateOf(requests.timeline, 'Declined', 'Cancelled'),
     projects: projects?.timeline.length,
-    activeProjects: projects && countIn(projects.timeline, 'Active'),
+    // Late work, or a report that is still missing, leaves a project active.
+    activeProjects: projects && countIn(projects.timeline, 'Active', 'Overdue', 'Pending'),
     completedProjects: projects && countIn(projects.timeline, 'Completed'),
     overdueProjects: projects && countIn(projects.timeline, 'Overdue'),
     completionRate: projects && rateOf(projects.timeline, 'Completed'),
