@@ -31,6 +31,15 @@ export class EntryChangedError extends UnseenEntryError {
   }
 }
 
+/** What his form has opened was stored unheard, and somebody has answered it since. His next press opens something new. */
+export class AnsweredError extends Refusal {
+  constructor() {
+    super(
+      'What you sent first has arrived after all, and was answered meanwhile. Please look at the answer. If you send this too, it stands beside the first.',
+    );
+  }
+}
+
 /** His last step was stored unheard, and this one doesn't go with it. The page loads again, and the form keeps its entries. */
 export class OwnStepError extends Refusal {
   constructor(step: string) {

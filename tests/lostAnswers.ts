@@ -1,6 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { DocumentError } from '@/backend/database/errors';
 import type { Fields } from '@/backend/records';
+import { firstPress, type Press } from '@/records/presses';
+import { drawId } from '@/records/writes';
 import type { TestBackend } from '@/tests/backend';
 
 /**
@@ -51,6 +53,47 @@ export async function loseNextAnswer(backend: TestBackend): Promise<() => void> 
 export async function expectUnheard(backend: TestBackend, action: () => Promise<unknown>) {
   const reconnect = await loseNextAnswer(backend);
   await expect(action().finally(reconnect)).rejects.toThrow('No internet connection');
+}
+
+/** Where people read what others have said. An e-mail with the first words may be out already. */
+const SEEN = [
+  'project_schedules',
+  'client_concerns',
+  'client_admin_messages',
+  'client_notifications',
+  'staff_messages',
+  'staff_attendance',
+  'staff_notifications',
+  'admin_notifications',
+];
+
+/**
+ * Presses a form twice, with other words after a lost answer. What people see must be the same as if only the last ones had
+ * been sent.
+ */
+export async function expectLastWords(
+  backend: TestBackend,
+  send: (words: string, press: Press) => Promise<unknown>,
+) {
+  const before = listSeen(backend);
+  await send('The last words.', firstPress());
+  await backend.settle();
+  const wanted = listSeen(backend);
+  await backend.records.commit([
+    ...wanted.map(({ path }) => ({ delete: path })),
+    ...before.map(({ path, data }) => ({ set: path, data })),
+  ]);
+
+  const first = firstPress();
+  await expectUnheard(backend, () => send('The first words.', first));
+  expect(listSeen(backend)).not.toEqual(before);
+  await send('The last words.', { id: drawId(), earlierIds: [first.id] });
+  await backend.settle();
+  expect(listSeen(backend).map(blur).sort()).toEqual(wanted.map(blur).sort());
+}
+
+function listSeen({ records }: TestBackend) {
+  return SEEN.flatMap((name) => records.list(name));
 }
 
 async function watch(

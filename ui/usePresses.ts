@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import type { Press } from '@/records/presses';
+import { AnsweredError } from '@/records/refusals';
 import { drawId } from '@/records/writes';
 import { isSame } from '@/values/isSame';
 
@@ -24,9 +25,16 @@ export function usePresses(listed: readonly { id: string }[] = []) {
     }
     const isListed = (id: string) => listed.some((record) => record.id === id);
     const earlierIds = failed.current.slice(0, -1).flatMap(({ id }) => (isListed(id) ? [] : id));
-    const result = await write({ id: attempt.id, earlierIds });
-    failed.current = [];
-    return result;
+    return write({ id: attempt.id, earlierIds }).then(
+      (result) => {
+        failed.current = [];
+        return result;
+      },
+      (error: unknown) => {
+        if (error instanceof AnsweredError) failed.current = [];
+        throw error;
+      },
+    );
   }
   return { send };
 }

@@ -1,5 +1,6 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { ADMIN, STAFF, step } from '@/e2e/notices/step';
+import { firstPress } from '@/records/presses';
 import { clockInStaffDay, clockOutStaffDay } from '@/services/staff/attendance/clocking';
 import {
   createAdminAttendanceMessage,
@@ -26,6 +27,7 @@ const HIM = { staffId: DEMO_PEOPLE.wasteStaff.uid, staffName: DEMO_PEOPLE.wasteS
 const THREAD = {
   ...HER,
   messageId: 'battery',
+  press: firstPress('battery'),
   subject: 'The pump battery is flat',
   message: 'Is there another?',
 };

@@ -4,6 +4,7 @@ import { createCompanyMemberInvite } from '@/company/invites';
 import { project } from '@/e2e/notices/requestSteps';
 import { ADMIN, CLIENT, OWNER, step } from '@/e2e/notices/step';
 import { auth } from '@/records/connection/backend';
+import { firstPress } from '@/records/presses';
 import { readRecord } from '@/records/reads';
 import { drawId } from '@/records/writes';
 import type { ClientBroadcast } from '@/services/communication/broadcasts/broadcastRecords';
@@ -22,15 +23,29 @@ import {
 
 // Between the consultancy and a client company: concerns, threads, broadcasts and a new member.
 
-const CONCERN = { concernId: 'gate', subject: 'The pond gate is locked', message: 'Who has the key?' };
-const HINT = { concernId: 'wasps', subject: 'Wasps in the pump house', message: 'Just so that you know.' };
+const CONCERN = {
+  press: firstPress('gate'),
+  subject: 'The pond gate is locked',
+  message: 'Who has the key?',
+};
+const HINT = {
+  press: firstPress('wasps'),
+  subject: 'Wasps in the pump house',
+  message: 'Just so that you know.',
+};
 const THREAD = {
   ...OWNER,
   messageId: 'parking',
+  press: firstPress('parking'),
   subject: 'Parking For The Van',
   message: 'Behind the mill.',
 };
-const OUR_THREAD = { ...OWNER, messageId: 'boots', subject: 'Boots For Visitors', message: 'Size 44.' };
+const OUR_THREAD = {
+  ...OWNER,
+  press: firstPress('boots'),
+  subject: 'Boots For Visitors',
+  message: 'Size 44.',
+};
 const MEMBER = { email: 'tobi.lawal@deltapalm.example', fullName: 'Tobi Lawal' };
 
 export const TALK_STEPS = [
@@ -79,7 +94,7 @@ export const TALK_STEPS = [
 ];
 
 async function readConcern() {
-  const { concernId } = CONCERN;
+  const concernId = CONCERN.press.id;
   return { concernId, concern: (await readRecord(`client_concerns/${concernId}`))! };
 }
 

@@ -17,6 +17,7 @@ import {
 } from '@/services/staff/followUps/followUpStatus';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import type { buildLocationEvent } from '@/services/staff/location/locationEventRecord';
+import { readFields } from '@/values/recordShape';
 import { toUtcDay } from '@/values/storedTimes';
 
 const HOUR = 3_600_000;
@@ -209,13 +210,20 @@ function mayExplain(stored: Fields): boolean {
 }
 
 function explains(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const before = readFollowUps(previous);
+  const last = before.at(-1);
+  // His last explanation can give way to another.
+  const isReworded =
+    readFollowUps(next).length === before.length &&
+    last?.type === 'staff_explanation_submitted' &&
+    isSelf(context, last.actorId);
   return (
     isServerTime(context, next.staffExplanationAt) &&
     isOwnName(context, next.staffExplanationByName) &&
     changesOnly(next, { ...previous, ...submitExplanation(context) }, EXPLANATION) &&
     onlyAdds(
       next.followUpHistory,
-      previous.followUpHistory,
+      isReworded ? before.slice(0, -1) : before,
       FOLLOW_UP,
       ({ type, actorRole, actorId, actorName, createdAt }) =>
         type === 'staff_explanation_submitted' &&
@@ -225,6 +233,10 @@ function explains(context: RuleContext, next: Fields, previous: Fields): boolean
         isNew(context, createdAt),
     )
   );
+}
+
+function readFollowUps({ followUpHistory }: Fields): Fields[] {
+  return Array.isArray(followUpHistory) ? followUpHistory.map(readFields) : [];
 }
 
 function readId({ ids }: RuleContext) {

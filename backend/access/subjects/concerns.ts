@@ -2,7 +2,7 @@ import { adminMay } from '@/backend/access/administrators';
 import { findClient, findPerson, isActiveClient, isSelf, type Person } from '@/backend/access/callers';
 import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import { isOwnWork } from '@/backend/access/mentions';
-import { asksForOwn, isOwnRecord, readsOwn } from '@/backend/access/ownership';
+import { asksForOwn, isOwnRecord, mayReword, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -61,11 +61,17 @@ export const CONCERN_RULES: RecordRuleTable = {
   'client_concerns/{id}': {
     get: (context, concern) => adminMay.concerns.get(context) || readsOwn(context, concern),
     list: (context, query) => adminMay.concerns.list(context) || asksForOwn(context, query),
-    create: (context, next) => adminMay.concerns.create(context) || reportsProblem(context, next),
+    create: opensConcern,
     update: (context, next, previous) =>
-      adminMay.concerns.update(context) || answersConcern(context, next, previous),
+      adminMay.concerns.update(context) ||
+      answersConcern(context, next, previous) ||
+      (mayReword(context, previous, previous.createdByUid) && opensConcern(context, next)),
   },
 };
+
+function opensConcern(context: RuleContext, next: Fields): boolean {
+  return adminMay.concerns.create(context) || reportsProblem(context, next);
+}
 
 /** What every new report of a client says. */
 function beginReport(client: Person | null) {
@@ -87,7 +93,7 @@ function beginReport(client: Person | null) {
 function reportsProblem(context: RuleContext, next: Fields): boolean {
   return (
     isActiveClient(context) &&
-    changesOnly(next, beginReport(findClient(context)), REPORT) &&
+    changesOnly(next, beginReport(findClient(context)), { ...REPORT, pressId: 'text' }) &&
     isOwnWork(context, next)
   );
 }

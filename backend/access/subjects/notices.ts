@@ -125,7 +125,8 @@ export const NOTICE_RULES: RecordRuleTable = {
     list: (context, query) => adminMay.clientNotices.list(context) || asksForOwn(context, query),
     create: adminMay.clientNotices.create,
     update: (context, next, previous) =>
-      isOwnRecord(context, previous) && changesOnly(next, previous, READ_MARKS),
+      (isOwnRecord(context, previous) && changesOnly(next, previous, READ_MARKS)) ||
+      (adminMay.clientNotices.create(context) && tellsAnew(next, previous)),
     delete: isActiveOwner,
   },
 
@@ -135,13 +136,14 @@ export const NOTICE_RULES: RecordRuleTable = {
     list: (context, { equals }) =>
       adminMay.adminNotices.list(context) ||
       (typeof equals.staffMessageId === 'string' && adminMay.adminNotices.listOfThread(context)),
-    create: (context, next) =>
-      next.read === false &&
-      (adminMay.adminNotices.create(context) ||
-        // Whoever joins a company reports that in the same step.
-        reportsOwnDoings({ ...context, records: context.after }, next)),
+    create: tellsAdmins,
     update: (context, next, previous) =>
-      adminMay.adminNotices.mark(context) && changesOnly(next, previous, READ_MARKS),
+      (adminMay.adminNotices.mark(context) && changesOnly(next, previous, READ_MARKS)) ||
+      (tellsAdmins(context, next) &&
+        tellsAnew(next, previous) &&
+        [next.staffId, next.clientId].some((author) => isSelf(context, author)) &&
+        next.staffId === previous.staffId &&
+        next.clientId === previous.clientId),
     delete: adminMay.adminNotices.delete,
   },
 
@@ -151,7 +153,8 @@ export const NOTICE_RULES: RecordRuleTable = {
     list: (context, { equals, group }) => !group && isForCaller(context, equals),
     create: adminMay.staffNotices.create,
     update: (context, next, previous) =>
-      isForCaller(context, previous) && changesOnly(next, previous, READ_MARKS),
+      (isForCaller(context, previous) && changesOnly(next, previous, READ_MARKS)) ||
+      (adminMay.staffNotices.create(context) && tellsAnew(next, previous)),
     delete: isForCaller,
   },
 
@@ -187,6 +190,22 @@ export const NOTICE_RULES: RecordRuleTable = {
       addressesOf(context, String(next.companyId)).has(normalizeEmail(next.recipientEmail)),
   },
 };
+
+/** What a notice tells of can be put in other words until somebody answers, and so can the notice. */
+function tellsAnew(next: Fields, previous: Fields): boolean {
+  return ['concernId', 'clientMessageId', 'staffMessageId', 'attendanceId'].some(
+    (link) => Boolean(next[link]) && next[link] === previous[link],
+  );
+}
+
+function tellsAdmins(context: RuleContext, next: Fields): boolean {
+  return (
+    next.read === false &&
+    (adminMay.adminNotices.create(context) ||
+      // Whoever joins a company reports that in the same step.
+      reportsOwnDoings({ ...context, records: context.after }, next))
+  );
+}
 
 /** Staff and clients report in nobody else's name. */
 function reportsOwnDoings(context: RuleContext, notice: Fields): boolean {

@@ -55,8 +55,8 @@ function ConcernForm({ uid, onRaised, onClose }: RaiseConcernProps & { onClose: 
   const { entries, change, isChanged } = useEntries(EMPTY);
 
   const sending = useSending(
-    async (concern: typeof EMPTY, { id: concernId }) => {
-      await raiseConcernToMember(uid, { ...concern, concernId, adminUid: firebaseUser?.uid });
+    async (concern: typeof EMPTY, press) => {
+      await raiseConcernToMember(uid, { ...concern, press, adminUid: firebaseUser?.uid });
       await onRaised();
       onClose();
       notifyAlert('Concern Sent', 'The client has been notified about this concern.');

@@ -41,13 +41,13 @@ export function useChatSending(
   const isFilled = entries.body.trim() !== '' || entries.files.length > 0;
 
   const creating = useSending(
-    async ({ subject, body, files }: NewMessage, { id: messageId }) => {
+    async ({ subject, body, files }: NewMessage, press) => {
       const attachments = await uploadThreadFiles(sender.clientId, sender.companyId, files);
       const message = firstText(body, FILES_ONLY);
-      await sendClientAdminMessage({ ...sender, messageId, subject, message, attachments });
+      const threadId = await sendClientAdminMessage({ ...sender, press, subject, message, attachments });
       change(EMPTY);
       setOpen(false);
-      selection.select(messageId);
+      selection.select(threadId);
       await reload();
     },
     (error) =>

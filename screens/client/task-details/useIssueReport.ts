@@ -40,9 +40,9 @@ export function useIssueReport({ task, project, jobTitle, projectTitle }: Activi
   const change = (changed: Partial<typeof sheet>) => setSheet((before) => ({ ...before, ...changed }));
 
   const sending = useSending(
-    async (sent: Entries, { id: concernId }) => {
+    async (sent: Entries, press) => {
       await reportIssue(getCompanyScope(appUser, firebaseUser?.uid), {
-        concernId,
+        press,
         companyId: firstText(task.companyId, project?.companyId),
         requestId: firstText(task.requestId, project?.requestId),
         projectId: normalizeText(task.projectId),

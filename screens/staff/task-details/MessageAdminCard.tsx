@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { messageOf } from '@/records/errors';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import { linkToActivity, sendToAdmin } from '@/screens/staff/shared/messages/sendToAdmin';
-import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
+import { type MessageDraft, useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import type { StaffActivity } from '@/screens/staff/task-details/activityData';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -14,7 +14,7 @@ import { Notice } from '@/ui/Notice';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 
 export interface MessageAdminCardProps {
   activity: StaffActivity;
@@ -27,12 +27,13 @@ export function MessageAdminCard({ activity, sender }: MessageAdminCardProps) {
   const [isSent, setSent] = useState(false);
   const subject = `Re: ${activity.task.title || 'Activity'}`;
 
-  const { running, run } = useAction(
-    async () => {
+  const { running, run } = useSending(
+    async (written: MessageDraft, press) => {
       await sendToAdmin(
         sender,
-        { ...draft, subject },
+        { ...written, subject },
         {
+          press,
           ...linkToActivity(activity.task),
           correctionRelated: activity.isCorrection,
           overdueRelated: activity.overdue.isOverdue,
@@ -86,7 +87,7 @@ export function MessageAdminCard({ activity, sender }: MessageAdminCardProps) {
               label="Send to Admin"
               running={running}
               disabled={draft.message.trim() === ''}
-              onPress={() => void run()}
+              onPress={() => void run(draft)}
             />
           </ButtonRow>
         </>

@@ -1,5 +1,6 @@
 import { arrayUnion, deleteDoc, doc, serverTimestamp, setDoc, updateDoc } from 'firebase/firestore';
 import { db } from '@/records/connection/backend';
+import { firstPress } from '@/records/presses';
 import { createEntry, describeLastEntry } from '@/services/communication/clientThreads/clientThreadEntries';
 import {
   listClientAdminMessagesForAdmin,
@@ -78,7 +79,7 @@ const start = (clientId: string, more: object = {}) =>
 
 test('a client starts a thread, and a second try leaves one of everything', async () => {
   await signInAs('restricted');
-  const input = { messageId: 'new', subject: '  ', message: 'x'.repeat(200) };
+  const input = { press: firstPress('new'), subject: '  ', message: 'x'.repeat(200) };
   await start('restricted', input);
   await start('restricted', input);
 

@@ -2,7 +2,9 @@ import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import type { CollaborationAttachment } from '@/records/files/attachmentRecords';
-import { createRecord, drawId } from '@/records/writes';
+import { getOpenedId } from '@/records/openings';
+import { firstPress, type Press } from '@/records/presses';
+import { openRecord } from '@/records/writes';
 import {
   buildThread,
   createEntry,
@@ -26,8 +28,7 @@ import { prepareClientNotification } from '@/services/communication/notices/prep
 import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface NewClientThread {
-  /** From `drawId`, once for each form: then a second try stores no second thread. */
-  messageId?: string;
+  press?: Press;
   clientId: string;
   companyId?: OptionalText;
   clientName?: OptionalText;
@@ -62,7 +63,7 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
       payload: { clientMessageId: threadId, preview: toPreview(opening.message) },
       source: { collection: CLIENT_THREADS, documentId: threadId, createdBy: clientId || null },
     },
-    threadId,
+    thread.press.id,
   );
   const isNew = await storeThread(thread, opening, (transaction) => {
     writeAdminNotice(transaction, tellAdminsOfMessage(thread, sender, false), threadId);
@@ -97,7 +98,11 @@ export async function createAdminClientMessage(
     authorName: input.adminName,
   });
   const author = opening.authorName;
-  const news = prepareClientNotification(tellClientOfMessage(thread, author, false), threadId);
+  const news = prepareClientNotification(
+    tellClientOfMessage(thread, author, false),
+    threadId,
+    thread.press.id,
+  );
   if (!(await storeThread(thread, opening, news.write))) return threadId;
 
   queueAppAuditEvent({
@@ -116,8 +121,10 @@ type Thread = ReturnType<typeof describe>;
 
 function describe(input: NewClientThread) {
   const clientId = normalizeText(input.clientId);
+  const press = input.press ?? firstPress();
   return {
-    threadId: input.messageId || drawId(),
+    press,
+    threadId: getOpenedId(press),
     clientId,
     companyId: normalizeText(input.companyId) || clientId,
     clientName: normalizeText(input.clientName),
@@ -128,12 +135,13 @@ function describe(input: NewClientThread) {
 
 /** Returns whether the thread is new. */
 async function storeThread(
-  { threadId, ...thread }: Thread,
+  { press, clientId, companyId, clientName, clientEmail, subject }: Thread,
   opening: NewEntry,
   tell?: (transaction: Transaction) => void,
 ): Promise<boolean> {
   if (!opening.message) throw new Error('Message is required.');
-  return createRecord(`${CLIENT_THREADS}/${threadId}`, buildThread(thread, opening, serverTimestamp()), tell);
+  const thread = { clientId, companyId, clientName, clientEmail, subject };
+  return openRecord(CLIENT_THREADS, press, buildThread(thread, opening, serverTimestamp()), tell);
 }
 
 function describeForAudit({ threadId, clientId, companyId, clientName, subject }: Thread, opening: NewEntry) {

@@ -16,6 +16,7 @@ import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface ClientNoticeEmailInput extends EventSubject {
   notificationId: string;
+  eventId: string;
   companyId: OptionalText;
   type: ClientNotificationType;
   title: string;
@@ -57,7 +58,8 @@ const EVENT_OF_NOTICE: Partial<Record<ClientNotificationType, EventKind>> = {
 export function prepareClientNotificationEvent(notice: ClientNoticeEmailInput): PreparedEvent | null {
   const kind = mapClientNotificationToEvent(notice);
   if (!kind) return null;
-  const { notificationId, companyId, title, body, restrictedBody, forOthers, payload, metadata } = notice;
+  const { notificationId, eventId, companyId, title, body, restrictedBody, forOthers, payload, metadata } =
+    notice;
   const event = {
     ...kind,
     ...readSubject(notice),
@@ -72,7 +74,7 @@ export function prepareClientNotificationEvent(notice: ClientNoticeEmailInput): 
     emailRestrictedBodyOverride: metadata?.emailRestrictedBody,
     source: { collection: 'client_notifications', documentId: notificationId },
   };
-  return prepareNotificationEvent(event, notificationId);
+  return prepareNotificationEvent(event, eventId);
 }
 
 export function mapClientNotificationToEvent({

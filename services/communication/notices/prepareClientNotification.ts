@@ -15,12 +15,15 @@ import { findClientNoticeAddress } from '@/services/communication/notices/notice
 export function prepareClientNotification(
   notice: ClientNoticeInput,
   notificationId = drawId(),
+  /** Another one for a notice that is stored anew: the e-mails with the first words may be out. */
+  eventId = notificationId,
 ): PreparedNotice {
   const record = buildClientNotice(notice, serverTimestamp());
   const event = prepareClientNotificationEvent({
     ...record,
     route: findClientNoticeAddress(record),
     notificationId,
+    eventId,
     companyId: record.companyId || record.clientId,
     restrictedBody: notice.restrictedBody,
     forOthers: notice.forOthers,

@@ -367,7 +367,8 @@ test.each([
 test('an explanation is stored together with what tells of it, also when nobody hears of that', async () => {
   const threadId = await requestStaffAttendanceExplanation(day);
   await signInAs('staff');
-  const send = () => submitStaffAttendanceExplanation({ ...day, explanation: 'Ferry.', entryId: 'form' });
+  const send = () =>
+    submitStaffAttendanceExplanation({ ...day, explanation: 'Ferry.', press: firstPress('form') });
   const mend = backend.fail('write', /^staff_messages/);
   await expect(send()).rejects.toMatchObject({ code: 'permission-denied' });
   mend();
@@ -481,13 +482,14 @@ test('a clock-in after an unheard excuse is told', async () => {
 test('an explanation that was corrected after a lost answer is the one that stands', async () => {
   const threadId = await requestStaffAttendanceExplanation(day);
   await signInAs('staff');
-  const send = (explanation: string, entryId: string) =>
-    submitStaffAttendanceExplanation({ ...day, explanation, entryId });
-  await send('We left at five.', 'first');
-  await send('We left at seven.', 'second');
+  const press = beginPage();
+  const send = (explanation: string) =>
+    submitStaffAttendanceExplanation({ ...day, explanation, press: press() });
+  await send('We left at five.');
+  await send('We left at seven.');
   expect(stored()).toMatchObject({ staffExplanation: 'We left at seven.' });
   const said = (await getStaffMessageById(threadId))?.responseHistory.slice(1);
-  expect(said?.map(({ message }) => message)).toEqual(['We left at five.', 'We left at seven.']);
+  expect(said?.map(({ message }) => message)).toEqual(['We left at seven.']);
 });
 
 test('nobody explains a day once more who has not read what was asked meanwhile', async () => {
@@ -495,13 +497,19 @@ test('nobody explains a day once more who has not read what was asked meanwhile'
   await signInAs('staff');
   const shown = stored();
   const send = (changed: object) =>
-    submitStaffAttendanceExplanation({ ...day, explanation: 'Ferry.', entryId: 'first', shown, ...changed });
+    submitStaffAttendanceExplanation({
+      ...day,
+      explanation: 'Ferry.',
+      press: firstPress('first'),
+      shown,
+      ...changed,
+    });
   await expectUnheard(backend, () => send({}));
   await asAdmin();
   await decide('request_more_details', 'Which one?');
   await signInAs('staff');
   await expect(send({})).rejects.toThrow('asked about this day again');
-  await send({ explanation: 'The 7.30 ferry.', entryId: 'second', shown: stored() });
+  await send({ explanation: 'The 7.30 ferry.', press: firstPress('second'), shown: stored() });
   expect(stored()).toMatchObject({ staffExplanation: 'The 7.30 ferry.' });
 });
 

@@ -2,7 +2,9 @@ import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { hasEntry, newEntry } from '@/records/marks';
+import { getOpenedId } from '@/records/openings';
 import { recordAt } from '@/records/places';
+import { firstPress, isOwn, type Press } from '@/records/presses';
 import { changeRecords } from '@/records/writes';
 import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
@@ -48,7 +50,7 @@ export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
       if (copy.status === 'archived') throw new Error('This thread has been archived by admin.');
       if (copy.staffId !== staffId) throw new Error('You can only reply to your own message thread.');
       if (await isExplanationAwaited(transaction, copy)) throw new Error(EXPLANATION_AWAITED);
-      writeStaffReply(transaction, copy, reply);
+      writeStaffReply(transaction, copy, reply, firstPress(reply.id));
     }
     return { result: copy, mark: newEntry(record, 'responseHistory', reply.id) };
   });
@@ -67,14 +69,25 @@ export function createStaffReply(input: Omit<StaffReply, 'messageId'>): StaffThr
   });
 }
 
-/** Writes a reply into a copy, and the administrators' notice with it. */
-export function writeStaffReply(transaction: Transaction, copy: StaffMessage, reply: StaffThreadEntry) {
-  const entry = placeLast({ ...reply, status: copy.status }, [copy]);
+/**
+ * Writes a reply into a copy, and the administrators' notice with it. What an earlier press has said gives way to it, unless
+ * somebody has answered.
+ */
+export function writeStaffReply(
+  transaction: Transaction,
+  copy: StaffMessage,
+  reply: StaffThreadEntry,
+  press: Press,
+) {
+  const last = copy.responseHistory.at(-1);
+  const reworded = last && isOwn(press, last.id) ? last : null;
+  const before = reworded ? { ...copy, responseHistory: copy.responseHistory.slice(0, -1) } : copy;
+  const entry = placeLast({ ...reply, status: (reworded ?? copy).status }, [before]);
   transaction.update(
     recordAt(`${THREAD_COLLECTION}/${copy.id}`),
-    buildStaffReply(copy, entry, serverTimestamp()),
+    buildStaffReply(before, entry, serverTimestamp()),
   );
-  writeAdminNotice(transaction, tellAdminsOfReply(copy, reply));
+  writeAdminNotice(transaction, tellAdminsOfReply(copy, reply), getOpenedId(press));
 }
 
 export function auditStaffReply({ id, subject }: StaffMessage, { actorId, actorName }: StaffThreadEntry) {

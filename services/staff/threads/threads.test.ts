@@ -1,4 +1,5 @@
 import { Timestamp } from '@/backend/records';
+import { firstPress } from '@/records/presses';
 import {
   deleteStaffMessagesForAdmin,
   markStaffMessagesOpened,
@@ -271,7 +272,7 @@ test('what is sent again after its notice failed stands once, and is told once',
     await send();
   }
   const [entryId, answerId] = [drawTimedId(), drawTimedId()];
-  await sendTwice(/^admin_not/, () => createStaffMessageToAdmin({ ...draft, messageId: 'm' }));
+  await sendTwice(/^admin_not/, () => createStaffMessageToAdmin({ ...draft, press: firstPress('m') }));
   await sendTwice(/^admin_not/, () => reply('m', { entryId, reply: `${'x'.repeat(119)}😀 more` }));
   await asAdmin();
   await sendTwice(/^staff_not/, () =>
@@ -286,7 +287,7 @@ test('what is sent again after its notice failed stands once, and is told once',
 });
 
 test('a reply and an answer at the same moment both stand, also when an answer is lost', async () => {
-  const path = `staff_messages/${await createStaffMessageToAdmin({ ...draft, messageId: 'm' })}`;
+  const path = `staff_messages/${await createStaffMessageToAdmin({ ...draft, press: firstPress('m') })}`;
   function meanwhile(actorRole: string, message: string) {
     const { data } = backend.records.get(path)!;
     overtake(backend, path, {

@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { Timestamp } from '@/backend/records';
+import { firstPress } from '@/records/presses';
 import { assignStaffToTask, type TaskAssignment } from '@/services/work/activities/activityAssignment';
 import {
   addStaffProgressNote,
@@ -192,7 +193,8 @@ test('staff only act on their own activities', async () => {
 test('a progress note that is sent again under its id stands once', async () => {
   await signInAs('staff');
   await plan('t1', { assignedStaffIds: [staffId] });
-  const log = (entryId: string) => addStaffProgressNote({ taskId: 't1', staffId, note: 'On site', entryId });
+  const log = (id: string) =>
+    addStaffProgressNote({ taskId: 't1', staffId, note: 'On site', press: firstPress(id) });
   await log('monday');
   await log('monday');
   await log('tuesday');

@@ -28,7 +28,7 @@ import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/wor
 
 export interface ActivityStep extends ActivityChange {
   /** The stored entry that the new one takes the place of. */
-  replaced?: ExecutionHistoryEntry;
+  replaced?: ExecutionHistoryEntry | null;
   /** Writes who is told of it, so that nobody misses a step whose answer was lost. */
   alongside?: (transaction: Transaction) => void;
 }

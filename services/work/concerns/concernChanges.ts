@@ -2,6 +2,7 @@ import {
   type CollaborationAttachment,
   normalizeCollaborationAttachments,
 } from '@/records/files/attachmentRecords';
+import type { Press } from '@/records/presses';
 import type { WriteTime } from '@/records/writeTime';
 import type { ConcernOwnershipContext, KnownOwnership } from '@/services/work/concerns/concernOwnership';
 import {
@@ -15,8 +16,7 @@ import { firstText, normalizeText, type OptionalText, textOrNull } from '@/value
 // What a new concern holds, and what the client's reply changes.
 
 export interface NewConcern extends KnownOwnership {
-  /** Drawn once for a form: then a second try stores only what is still missing. */
-  concernId?: string;
+  press?: Press;
   jobId?: OptionalText;
   taskId?: OptionalText;
   projectTitle?: OptionalText;

@@ -1,4 +1,5 @@
 import type { Fields } from '@/backend/records';
+import { firstPress } from '@/records/presses';
 import { drawId } from '@/records/writes';
 import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
@@ -110,17 +111,18 @@ test('an administrator raises a concern and the client is told', async () => {
 });
 
 test('a concern is stored with its notice or not at all, and a second try leaves it as it stands', async () => {
-  const concernId = drawId();
+  const press = firstPress();
+  const concernId = press.id;
   const heal = backend.fail('write', /^client_notifications/);
-  await expect(raise({ concernId })).rejects.toThrow('Failed on purpose.');
+  await expect(raise({ press })).rejects.toThrow('Failed on purpose.');
   heal();
   expect(backend.read(`client_concerns/${concernId}`)).toBeUndefined();
-  await raise({ concernId });
+  await raise({ press });
   await signInAs('member');
   await respondToConcernAsClient({ concernId, concern: stored(concernId), response: 'It is open.' });
   const answered = stored(concernId);
 
-  await raise({ concernId });
+  await raise({ press });
   await backend.settle();
   expect(stored(concernId)).toEqual(answered);
   expect(noticesAbout(concernId)).toMatchObject([{ body: 'Site access: Please open the gate.' }]);

@@ -8,10 +8,12 @@ import {
   type CollaborationAttachment,
   uploadCollaborationAttachments,
 } from '@/records/files/attachments';
-import { hasEntry, markIn, newEntry, newRecord, REPEATABLE } from '@/records/marks';
+import { hasEntry, markIn, newEntry, REPEATABLE } from '@/records/marks';
+import { getOpenedId } from '@/records/openings';
 import { recordAt } from '@/records/places';
+import { firstPress } from '@/records/presses';
 import { Refusal } from '@/records/refusals';
-import { changeRecords, drawId } from '@/records/writes';
+import { changeRecords, drawId, openRecord } from '@/records/writes';
 import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
 import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
@@ -84,9 +86,7 @@ export async function createClientToAdminConcern(input: ClientConcernInput): Pro
   const concern = await describe(input, 'client');
   if (!concern.message) throw new Error('Concern message is required.');
 
-  const concernId = input.concernId || drawId();
-  await store(concernId, buildReport(concern, input));
-  return concernId;
+  return store(input.press, buildReport(concern, input));
 }
 
 /** Reports a problem for a signed-in member, with the files that he has picked. It may consist of files alone. */
@@ -120,7 +120,8 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
   if (!subject) throw new Error('Concern subject is required.');
   if (!concern.message) throw new Error('Concern message is required.');
 
-  const concernId = input.concernId || drawId();
+  const press = input.press ?? firstPress();
+  const concernId = getOpenedId(press);
   const record = buildRequestToClient(concern, { ...input, subject }, concernId);
   const { requiresClientAction } = record;
   const answerers = requiresClientAction
@@ -140,8 +141,8 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
       requiresClientAction,
     },
   });
-  const notice = prepareClientNotification(news, concernId);
-  await store(concernId, record, notice.write);
+  const notice = prepareClientNotification(news, concernId, press.id);
+  await store(press, record, notice.write);
   await notice.queueEmail();
   return concernId;
 }
@@ -285,15 +286,10 @@ async function describe(input: NewConcern, author: 'admin' | 'client') {
   return describeConcern(owner, input);
 }
 
-/** Stores a concern. One that an earlier try has stored stays as it is, because somebody may have replied since. */
-function store(id: string, concern: ConcernLike, tell?: (transaction: Transaction) => void) {
-  const record = recordAt(`client_concerns/${id}`);
-  return changeRecords(async (transaction) => {
-    if ((await transaction.get(record)).exists()) return { result: null, mark: REPEATABLE };
-    transaction.set(record, { ...concern, ...beginConcern(serverTimestamp()) });
-    tell?.(transaction);
-    return { result: null, mark: newRecord(record) };
-  });
+/** Stores a new concern, and returns its id. */
+async function store(press = firstPress(), concern: ConcernLike, tell?: (transaction: Transaction) => void) {
+  await openRecord('client_concerns', press, { ...concern, ...beginConcern(serverTimestamp()) }, tell);
+  return getOpenedId(press);
 }
 
 /** The notice leads to the concern, and names the work that it is about. */

@@ -83,13 +83,19 @@ function RaiseConcernForm({
   const entries = { subject, message, drafts, priority, dueDate, requiresClientAction };
 
   const sending = useSending(
-    async ({ drafts: files, ...concern }: typeof entries, { id: concernId }) => {
+    async ({ drafts: files, ...concern }: typeof entries, press) => {
       const attachments = await uploadCollaborationAttachments({
         uploaderUid: normalizeText(adminUid) || 'admin',
         scope: `concern-${firstText(context.companyId, clientId)}`,
         files,
       });
-      await createAdminToClientConcern({ ...context, ...concern, concernId, adminUid, attachments });
+      const concernId = await createAdminToClientConcern({
+        ...context,
+        ...concern,
+        press,
+        adminUid,
+        attachments,
+      });
       await onCreated?.(concernId);
       onClose();
       notifyAlert('Concern Sent', 'The client has been notified about this concern.');

@@ -47,7 +47,7 @@ function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessa
   const sending = useSending(
     async (
       entries: { recipient: Recipient; subject: string; message: string; files: AttachmentDraft[] },
-      { id: messageId },
+      press,
     ) => {
       const { recipient: receiver, files: drafts, ...texts } = entries;
       const scope = `admin-${audience}-thread-${receiver.id}`;
@@ -56,10 +56,10 @@ function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessa
         scope,
         files: drafts,
       });
-      const opening = { ...texts, messageId, adminUid: admin.uid, adminName: admin.name, attachments };
-      await AUDIENCES[audience].createThread(receiver, opening);
+      const opening = { ...texts, press, adminUid: admin.uid, adminName: admin.name, attachments };
+      const threadId = await AUDIENCES[audience].createThread(receiver, opening);
       onClose();
-      await Promise.resolve(messageId)
+      await Promise.resolve(threadId)
         .then(onCreated)
         .catch((error: unknown) => console.warn(`Show new ${audience} conversation error:`, error));
     },

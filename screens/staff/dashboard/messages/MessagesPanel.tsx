@@ -6,7 +6,7 @@ import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember
 import { ActivityLinkField } from '@/screens/staff/shared/messages/ActivityLinkField';
 import { MessageFields } from '@/screens/staff/shared/messages/MessageFields';
 import { sendToAdmin } from '@/screens/staff/shared/messages/sendToAdmin';
-import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
+import { type MessageDraft, useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import { ActionCard } from '@/ui/ActionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -16,7 +16,7 @@ import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { FormField } from '@/ui/forms/FormField';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { Section } from '@/ui/sections/Section';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 
 export interface MessagesPanelProps {
   activities: readonly AssignedActivity[];
@@ -30,9 +30,9 @@ export function MessagesPanel({ activities, sender }: MessagesPanelProps) {
   const [search, setSearch] = useState('');
   const linked = activities.find(({ id }) => id === draft.activityId);
 
-  const { running, run } = useAction(
-    async () => {
-      await sendToAdmin(sender, draft, linked?.links);
+  const { running, run } = useSending(
+    async (written: MessageDraft, press) => {
+      await sendToAdmin(sender, written, { ...linked?.links, press });
       clear();
       setSearch('');
       notifyAlert('Message sent', 'Your operational message has been sent to admin.');
@@ -49,7 +49,7 @@ export function MessagesPanel({ activities, sender }: MessagesPanelProps) {
   useUnsavedEntries(unsaved, running);
 
   function send() {
-    if (isComplete) void run();
+    if (isComplete) void run(draft);
     else notifyAlert('Message required', 'Enter a subject and message before sending.');
   }
 

@@ -52,11 +52,11 @@ export function ExplanationSheet({
   });
 
   const { running, run } = useSending(
-    async (said: typeof entries, { id: entryId }) => {
+    async (said: typeof entries, press) => {
       const day = await submitStaffAttendanceExplanation({
         ...sender,
         ...said,
-        entryId,
+        press,
         dayKey: followUp.dayKey ?? '',
         shown: followUp,
       });

@@ -10,7 +10,7 @@ import {
 } from '@/screens/staff/shared/messages/linkableActivities';
 import { MessageFields } from '@/screens/staff/shared/messages/MessageFields';
 import { sendToAdmin } from '@/screens/staff/shared/messages/sendToAdmin';
-import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
+import { type MessageDraft, useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import { Button } from '@/ui/Button';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
@@ -20,7 +20,7 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 import { firstText } from '@/values/text';
 
 export interface StaffNewMessageModalProps {
@@ -42,10 +42,10 @@ function NewMessageSheet({ onClose, onCreated }: Omit<StaffNewMessageModalProps,
   const { draft, change, isComplete, unsaved } = useMessageDraft();
   const linked = activities.data?.find(({ id }) => id === draft.activityId);
 
-  const sending = useAction(
-    async () => {
+  const sending = useSending(
+    async (written: MessageDraft, press) => {
       const staffName = firstText(fullName, displayName, email, 'Staff');
-      const threadId = await sendToAdmin({ staffId: uid, staffName }, draft, linked?.links);
+      const threadId = await sendToAdmin({ staffId: uid, staffName }, written, { ...linked?.links, press });
       onClose();
       await onCreated(threadId);
     },
@@ -74,7 +74,7 @@ function NewMessageSheet({ onClose, onCreated }: Omit<StaffNewMessageModalProps,
           label="Send to Admin"
           running={running}
           disabled={!isComplete}
-          onPress={() => void sending.run()}
+          onPress={() => void sending.run(draft)}
           style={styles.fill}
         />
       }

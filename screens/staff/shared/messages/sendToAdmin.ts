@@ -1,4 +1,5 @@
 import { type AttachmentDraft, uploadCollaborationAttachments } from '@/records/files/attachments';
+import type { Press } from '@/records/presses';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import type { MessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import { createStaffMessageToAdmin, type StaffMessageToAdmin } from '@/services/staff/threads/newThreads';
@@ -27,12 +28,12 @@ export function uploadThreadFiles(staffId: string, files: readonly AttachmentDra
   return uploadCollaborationAttachments({ uploaderUid: staffId, scope: `staff-thread-${staffId}`, files });
 }
 
-/** Opens a thread with a draft and returns its id. Sending the same draft again stores no second thread. */
+/** Opens a thread with a draft and returns its id. */
 export async function sendToAdmin(
   sender: StaffIdentity,
-  { id, subject, message, files }: MessageDraft,
-  links?: MessageLinks,
+  { subject, message, files }: Omit<MessageDraft, 'activityId'>,
+  about: MessageLinks & { press: Press },
 ): Promise<string> {
   const attachments = await uploadThreadFiles(sender.staffId, files);
-  return createStaffMessageToAdmin({ ...sender, ...links, messageId: id, subject, message, attachments });
+  return createStaffMessageToAdmin({ ...sender, ...about, subject, message, attachments });
 }
