@@ -22,8 +22,11 @@ export interface CompanyRecords extends Pick<
   | 'project_schedules'
   | 'projects'
 > {
-  /** Who belongs to the company now, and what he may see. Profiles hold more than colleagues may read. */
-  company_members: Fields<'fullName' | 'clientAccessTier' | 'isActive'>;
+  /**
+   * Who belongs to the company now, and what he may see. Profiles hold more than colleagues may read, and only administrators
+   * get the addresses.
+   */
+  company_members: Fields<'fullName' | 'email' | 'clientAccessTier' | 'isActive'>;
   jobs: StoredRecords['projects/jobs'];
   /** The documents under each of the company's users. */
   nested_client_documents: StoredRecords['users/client_documents'] & Fields<'__sourceCollection'>;

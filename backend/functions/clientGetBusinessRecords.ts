@@ -45,7 +45,7 @@ const KINDS: Record<string, Kind> = {
     right: 'work',
   },
   jobs: { read: readJobs, show: withoutInternalFields, right: 'work' },
-  company_members: { read: readMembers, show: (row) => row, right: 'members' },
+  company_members: { read: readMembers, show: (row) => without(row, /^email$/), right: 'members' },
   client_documents: {
     read: (records, owner) => readOwned(records, 'client_documents', owner),
     show: showDocument,
@@ -143,7 +143,7 @@ function readMembers(records: RecordReader, { companyId, userIds }: Owner): Row[
     const person = findPerson(records, uid);
     if (person?.role !== 'client' || person.companyId !== companyId) return [];
     const { id, data, clientAccessTier, isActive } = person;
-    return { id, fullName: findFullName(data), clientAccessTier, isActive };
+    return { id, fullName: findFullName(data), email: data.email, clientAccessTier, isActive };
   });
 }
 

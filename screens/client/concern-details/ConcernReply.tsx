@@ -1,5 +1,9 @@
 import type { Reply } from '@/screens/client/concern-details/useConcernReply';
-import { type ClientConcern, getConcernAttachmentsForRole } from '@/services/work/concerns/concernRecord';
+import {
+  awaitsClient,
+  type ClientConcern,
+  getConcernAttachmentsForRole,
+} from '@/services/work/concerns/concernRecord';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
@@ -11,13 +15,44 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 
-export function ConcernReply({ concern, reply }: { concern: ClientConcern; reply: Reply }) {
+interface ConcernReplyProps {
+  concern: ClientConcern;
+  reply: Reply;
+}
+
+/** What the company answers. A form only for whoever can reply, and for words that he typed while he still could. */
+export function ConcernReply({ concern, reply }: ConcernReplyProps) {
+  return reply.awaited && !reply.hasNews ? (
+    <ColleaguesReply concern={concern} awaited={reply.awaited} />
+  ) : (
+    <OwnReply concern={concern} reply={reply} />
+  );
+}
+
+function ColleaguesReply({ concern, awaited }: { concern: ClientConcern; awaited: string }) {
+  const { colors } = useAppTheme();
+  return (
+    <Section title="Your Company's Response">
+      {concern.clientResponse !== '' && <Text selectable>{concern.clientResponse}</Text>}
+      <AttachmentField
+        label="Files from your company"
+        attachments={getConcernAttachmentsForRole(concern, 'client')}
+      />
+      <Text style={{ color: colors.muted }}>{awaited}</Text>
+    </Section>
+  );
+}
+
+function OwnReply({ concern, reply }: ConcernReplyProps) {
   const { colors } = useAppTheme();
   const { text, files, sending } = reply;
   const isLocked = sending || !reply.isOpen;
   const [label, hint] = describeReply(concern, reply);
+  const invitation = awaitsClient(concern)
+    ? 'Send a clear update so Tavrel can continue the workflow.'
+    : 'You can reply if you like.';
   return (
-    <Section title="Your Response" subtitle="Send a clear update so Tavrel can continue the workflow.">
+    <Section title="Your Response" subtitle={reply.isOpen ? invitation : undefined}>
       <AttachmentField
         label="Files you've sent"
         attachments={getConcernAttachmentsForRole(concern, 'client')}
@@ -42,7 +77,7 @@ export function ConcernReply({ concern, reply }: { concern: ClientConcern; reply
           icon={reply.isOpen ? 'send' : 'check-circle'}
           label={sending ? 'Sending...' : label}
           running={sending}
-          disabled={!reply.hasNews}
+          disabled={!reply.hasNews || reply.awaited !== ''}
           onPress={reply.confirm}
         />
       </ButtonRow>

@@ -1,6 +1,8 @@
 import { getStatusMeta } from '@/screens/client/concern-details/concernData';
 import {
+  awaitsClient,
   type ClientConcern,
+  getAdminAnswer,
   getConcernAttachmentsForRole,
   getConcernDirectionLabel,
   getConcernPriorityLabel,
@@ -23,7 +25,7 @@ import { formatWhenWithYear } from '@/values/deviceTimes';
 const MESSAGES = {
   admin: {
     title: 'Tavrel Message',
-    subtitle: 'What Tavrel needs from your company.',
+    subtitle: 'What Tavrel has written to your company.',
     files: 'Files from Tavrel',
     noFiles: 'No files were attached by Tavrel.',
   },
@@ -49,7 +51,8 @@ export function ConcernSections({ concern, awaited }: { concern: ClientConcern; 
   const message = MESSAGES[raiser];
   const priority = getConcernPriorityLabel(concern.priority);
   const isUnresolved = isUnresolvedConcern(concern);
-  const asksForAction = isUnresolved && concern.requiresClientAction !== false;
+  const asksForAction = awaitsClient(concern);
+  const answer = getAdminAnswer(concern);
   return (
     <>
       <HeadCard
@@ -73,7 +76,10 @@ export function ConcernSections({ concern, awaited }: { concern: ClientConcern; 
           </MetaChips>
         </Callout>
       )}
-      <Section title={message.title} subtitle={message.subtitle}>
+      <Section
+        title={message.title}
+        subtitle={asksForAction ? 'What Tavrel needs from your company.' : message.subtitle}
+      >
         <Text selectable>{concern.message || 'No message provided.'}</Text>
         <AttachmentField
           label={message.files}
@@ -93,18 +99,20 @@ export function ConcernSections({ concern, awaited }: { concern: ClientConcern; 
           }}
         />
       </Section>
-      <Section title="Tavrel Response" subtitle="Response or update from the Tavrel admin team.">
-        <Text selectable style={!concern.adminResponse && { color: colors.muted }}>
-          {concern.adminResponse || (isUnresolved ? STILL_TRACKED : RESOLVED_SILENTLY)}
-        </Text>
-        {raiser === 'client' && (
-          <AttachmentField
-            label="Files from Tavrel"
-            attachments={getConcernAttachmentsForRole(concern, 'admin')}
-            emptyText="No files from Tavrel yet."
-          />
-        )}
-      </Section>
+      {(raiser === 'client' || answer !== '') && (
+        <Section title="Tavrel Response" subtitle="Response or update from the Tavrel admin team.">
+          <Text selectable style={!answer && { color: colors.muted }}>
+            {answer || (isUnresolved ? STILL_TRACKED : RESOLVED_SILENTLY)}
+          </Text>
+          {raiser === 'client' && (
+            <AttachmentField
+              label="Files from Tavrel"
+              attachments={getConcernAttachmentsForRole(concern, 'admin')}
+              emptyText="No files from Tavrel yet."
+            />
+          )}
+        </Section>
+      )}
     </>
   );
 }

@@ -26,8 +26,9 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
   const isOpen = isOpenForReplies(concern);
   const clientUid = firebaseUser?.uid ?? '';
   const { answerers } = concern;
-  /** Why this member can't reply; empty when he can. */
-  const awaited = answerers.some(({ id }) => id === clientUid) ? '' : tellWhoAnswers(concern, answerers);
+  /** Who can reply in place of this member; empty when he can, or nobody any more. */
+  const awaited =
+    isOpen && !answerers.some(({ id }) => id === clientUid) ? tellWhoAnswers(concern, answerers) : '';
   const typed = text.value.trim();
   const response = typed || concern.clientResponse || FILES_ONLY;
 
@@ -64,9 +65,7 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
   }
 
   function confirm() {
-    if (stopFormerMember(appUser)) return;
-    if (awaited) notifyAlert('Reply Failed', awaited);
-    else setConfirming(true);
+    if (!stopFormerMember(appUser)) setConfirming(true);
   }
 
   return {

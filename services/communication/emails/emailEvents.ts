@@ -50,6 +50,7 @@ export interface EventSubject {
 
 /** What those get who aren't asked for anything: another kind of e-mail, with a note below its text. */
 export interface ForOthers {
+  /** Their ids and addresses: an older recipient's entry has only his address. */
   askedIds: readonly string[];
   eventType: NotificationEventType;
   note: string;

@@ -75,9 +75,11 @@ export function buildEmailPayloadForRecipient(
   recipient: Recipient,
 ) {
   if (!isCleared(recipient, event)) return null;
+  const { userId, email } = recipient;
   const isRestricted = !seesMoney(recipient);
   const restrictedTexts = isRestricted ? [event.emailRestrictedBodyOverride, event.restrictedBody] : [];
-  const others = event.forOthers?.askedIds.includes(recipient.userId ?? '') ? null : event.forOthers;
+  const isAsked = event.forOthers?.askedIds.some((id) => id !== '' && [userId, email].includes(id));
+  const others = isAsked ? null : event.forOthers;
   const eventType = others?.eventType ?? event.eventType;
   const body = [
     firstText(...restrictedTexts, event.emailBodyOverride, event.body, DEFAULT_BODY),
@@ -86,7 +88,7 @@ export function buildEmailPayloadForRecipient(
   const { subject, html, text } = renderEmail({ ...event, eventType }, recipient.displayName, body);
   return {
     status: 'pending',
-    recipientEmail: recipient.email,
+    recipientEmail: email,
     subject,
     html,
     text,

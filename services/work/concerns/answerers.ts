@@ -1,13 +1,15 @@
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
-import { type ConcernLike, findAnswerers } from '@/services/work/concerns/concernRecord';
-import { listWords, normalizeText } from '@/values/text';
+import { awaitsClient, type ConcernLike, findAnswerers } from '@/services/work/concerns/concernRecord';
+import { listWords, normalizeEmail, normalizeText } from '@/values/text';
 
 /** A member of the company who can answer a concern. */
 export interface Answerer {
   id: string;
   name: string;
+  /** Only administrators are told. */
+  email: string;
 }
 
 /** Who can answer a concern as things stand. Members can't read each other's profiles, so the server says who belongs. */
@@ -20,14 +22,15 @@ export async function readAnswerers(concern: ConcernLike, scope: CompanyScope): 
     // Whom a concern names may answer it in any case.
     return [{ id: normalizeText(concern.clientId) }];
   });
-  return findAnswerers(concern, members).map(({ id, fullName }) => ({ id, name: normalizeText(fullName) }));
+  return findAnswerers(concern, members).map(({ id, fullName, email }) => ({
+    id,
+    name: normalizeText(fullName),
+    email: normalizeEmail(email),
+  }));
 }
 
 /** For those who can't answer themselves. */
-export function tellWhoAnswers(
-  { requiresClientAction }: ConcernLike,
-  answerers: readonly Answerer[],
-): string {
+export function tellWhoAnswers(concern: ConcernLike, answerers: readonly Answerer[]): string {
   if (answerers.length === 0) {
     return 'Nobody in your company can answer this concern at the moment. Please contact Tavrel.';
   }
@@ -35,7 +38,7 @@ export function tellWhoAnswers(
     answerers.map(({ name }) => name || 'a colleague'),
     'or',
   );
-  return requiresClientAction === false
-    ? `Only ${names} can reply to this concern.`
-    : `Tavrel awaits the answer of ${names}.`;
+  return awaitsClient(concern)
+    ? `Tavrel awaits the answer of ${names}.`
+    : `Only ${names} can reply to this concern.`;
 }

@@ -193,6 +193,21 @@ export function findAnswerers<Member extends CommercialViewer & { id: string }>(
   return named.length > 0 ? named : members.filter((member) => canViewCommercialData(member));
 }
 
+/** Whether Tavrel needs something of the client, and he hasn't answered since it asked last. */
+export function awaitsClient(stored: ConcernLike): boolean {
+  const concern = normalizeConcern(stored);
+  if (!isRaisedByAdmin(concern) || concern.requiresClientAction === false) return false;
+  const hasAnswered = concern.responseHistory.at(-1)?.authorRole === 'client';
+  const status = normalizeConcernStatus(concern.status);
+  return status === 'open' || (status === 'acknowledged' && !hasAnswered);
+}
+
+/** Tavrel's latest answer. The message with which it has raised a concern itself is stored as one too. */
+export function getAdminAnswer(concern: ClientConcern): string {
+  const { adminResponse, message } = concern;
+  return isRaisedByAdmin(concern) && adminResponse === message ? '' : adminResponse;
+}
+
 export function getConcernTitle(concern: ConcernLike | null | undefined): string {
   return (
     firstText(concern?.subject, concern?.title, concern?.concernType) ||

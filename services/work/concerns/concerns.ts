@@ -130,7 +130,7 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
   const news = buildNotice(concernId, record, {
     ...tellOfNewConcern(record),
     forOthers: answerers && {
-      askedIds: answerers.map(({ id }) => id),
+      askedIds: answerers.flatMap(({ id, email }) => [id, email]),
       eventType: 'concern_raised',
       note: tellWhoAnswers(record, answerers),
     },
