@@ -69,6 +69,7 @@ const answer = (id: string, reason: string) => () =>
     request: { id: 'r1', companyId: COMPANY, clientId: 'member', title: 'Air' },
     shownVersion: version,
     answer: { id, status: 'declined', reason, decidedBy: 'member' },
+    mailsCompany: false,
   });
 const edit = (changed: object) => () =>
   sendWishes(changed, (wishes) =>

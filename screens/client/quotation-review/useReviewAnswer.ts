@@ -10,7 +10,6 @@ import type { QuotationDecisionStatus } from '@/services/commercial/quotations/q
 import { getRequestDisplayStatus, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
-import { firstText } from '@/values/text';
 
 const COMMON: Pick<QuotationAnswerWording, 'examples' | 'failed'> = {
   examples: {
@@ -68,10 +67,7 @@ export interface ReviewAnswerOptions extends Pick<Loaded<QuotationReviewRecord>,
   viewer: CompanyViewer;
 }
 
-/**
- * How the client answers on the review page. The company is told by e-mail, and afterwards he can return to the list of
- * requests.
- */
+/** How the client answers on the review page. Afterwards he can return to the list of requests. */
 export function useReviewAnswer({ quotation, viewer, change, reload }: ReviewAnswerOptions) {
   const isProposal = isAdminCreatedRequest(quotation);
   const { isComplete, hasSentVersion } = getProposalPackageReadiness(quotation, { mode: 'sent' });
@@ -80,11 +76,8 @@ export function useReviewAnswer({ quotation, viewer, change, reload }: ReviewAns
   const answering = useQuotationAnswer({
     request: quotation,
     shownVersion: quotation.quotationHistory.at(-1) ?? null,
-    uid: viewer.account?.uid ?? '',
-    profile: viewer.profile,
+    viewer,
     wording: isProposal ? PROPOSAL : QUOTATION,
-    // Older requests can name another company, whose members he may not write to.
-    mailsCompany: firstText(quotation.companyId, quotation.clientId) === viewer.scope.companyId,
     onStored: (fields) =>
       void change((shown) => {
         const answered = { ...shown, ...fields };

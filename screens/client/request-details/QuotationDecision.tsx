@@ -46,12 +46,10 @@ export interface QuotationDecisionProps extends Pick<Loaded<ClientRequestDetails
  */
 export function QuotationDecision({ request, viewer, change, reload }: QuotationDecisionProps) {
   const { colors } = useAppTheme();
-  const { account, profile } = viewer;
   const answering = useQuotationAnswer({
     request: { ...request, title: request.adminAdjustedTitle || request.title },
     shownVersion: request.quotationHistory.at(-1) ?? null,
-    uid: account?.uid ?? '',
-    profile,
+    viewer,
     wording: WORDING,
     onStored: (fields) =>
       void change((shown) => ({
@@ -63,7 +61,7 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
   });
 
   const isAwaited = isAwaitingQuotationAnswer(request);
-  const canAnswer = canApproveQuotation(profile);
+  const canAnswer = canApproveQuotation(viewer.profile);
   // The quotation can't be answered while the proposal itself awaits an answer, or after it was declined.
   const isHeldBack = isClientRequestProposalPending(request) || isClientRequestProposalDeclined(request);
 

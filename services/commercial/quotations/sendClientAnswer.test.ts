@@ -46,7 +46,7 @@ const request = { id: 'r1', companyId: COMPANY, clientId: 'founder', title: 'Air
 const listAll = (name: string) => backend.records.list(name).map(({ data }) => data);
 const readStored = () => backend.read('project_requests/r1');
 
-async function answer(status: QuotationDecisionStatus, options: object) {
+async function answer(status: QuotationDecisionStatus, mailsCompany = true) {
   await backend.put({ 'project_requests/r1': stored });
   await signInAs('member');
   const reason = status === 'approved' ? null : 'Too dear';
@@ -54,7 +54,7 @@ async function answer(status: QuotationDecisionStatus, options: object) {
     request,
     shownVersion: version,
     answer: { status, reason, decidedBy: 'member', decidedByName: 'member' },
-    ...options,
+    mailsCompany,
   });
   await backend.settle();
   return answered;
@@ -107,7 +107,7 @@ test.each([
   'when a quotation is %s, administrators and the company hear of it',
   async (...[status, ...told]) => {
     const [requestStatus, notice, event] = told;
-    const answered = await answer(status, { mailsCompany: true });
+    const answered = await answer(status);
 
     expect(readStored()).toMatchObject({
       status: requestStatus,
@@ -143,8 +143,8 @@ test.each([
   },
 );
 
-test('an answer goes without e-mails unless they are wanted', async () => {
-  await answer('approved', {});
+test("an answer to another company's request goes without e-mails", async () => {
+  await answer('approved', false);
   expect(readStored()).toMatchObject({ status: 'approved_by_client' });
   expect(listAll('admin_notifications')).toHaveLength(1);
   expect(listAll('notification_events')).toEqual([]);
@@ -153,12 +153,12 @@ test('an answer goes without e-mails unless they are wanted', async () => {
 test('the answer stands without its e-mails, but not without the notice to the administrators', async () => {
   const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
   let heal = backend.fail('write', /^admin_notifications/);
-  await expect(answer('approved', { mailsCompany: true })).rejects.toThrow('Failed on purpose.');
+  await expect(answer('approved')).rejects.toThrow('Failed on purpose.');
   heal();
   expect(readStored()).toMatchObject({ status: 'quotation_sent' });
 
   heal = backend.fail('write', /^email_notification_queue/);
-  await answer('approved', { mailsCompany: true });
+  await answer('approved');
   heal();
   expect(readStored()).toMatchObject({ status: 'approved_by_client' });
   expect(warn.mock.calls.map(([text]) => text as string)).toEqual([
@@ -200,6 +200,6 @@ test('any active member can answer a proposal, and once', async () => {
 });
 
 test('an answer that was stored unheard has left the e-mails to the company for later', async () => {
-  await expectUnheard(backend, () => answer('declined', { mailsCompany: true }));
+  await expectUnheard(backend, () => answer('declined'));
   expect(listAll('notification_events')).toMatchObject([{ status: 'pending', createdBy: 'member' }]);
 });

@@ -41,7 +41,7 @@ export interface QuotationAnswerInput {
   shownVersion: QuotationVersionLike | null;
   answer: QuotationAnswer;
   /** Whether his company gets an e-mail about it. */
-  mailsCompany?: boolean;
+  mailsCompany: boolean;
 }
 
 /** The fields that an answer changes, as the next reading will find them. */
@@ -55,7 +55,7 @@ export async function sendQuotationAnswer({
   request,
   shownVersion,
   answer: given,
-  mailsCompany = false,
+  mailsCompany,
 }: QuotationAnswerInput): Promise<AnsweredFields> {
   const answer = { id: drawId(), ...given };
   const event = mailsCompany ? prepareMails(request, answer) : null;

@@ -1,6 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { Timestamp } from '@/backend/records';
+import { getCompanyScope } from '@/company/companyScope';
 import type { AppUserProfile } from '@/company/profileRecord';
+import { auth } from '@/records/connection/backend';
 import {
   type QuotationAnswerWording,
   useQuotationAnswer,
@@ -34,16 +36,15 @@ const wording: QuotationAnswerWording = {
 };
 
 function answerAs(clientAccessTier: string) {
+  const profile = { id: 'member', companyId: COMPANY, role: 'client', clientAccessTier } as AppUserProfile;
   const heard = { onStored: jest.fn(), onOutdated: jest.fn(), onLeave: jest.fn() };
   const { result, rerender } = renderHook(
     (shownVersion: QuotationVersionLike) =>
       useQuotationAnswer({
         request: { id: 'r1', companyId: COMPANY, title: 'Air monitoring' },
         shownVersion,
-        uid: 'member',
-        profile: { role: 'client', clientAccessTier } as AppUserProfile,
+        viewer: { account: auth.currentUser, scope: getCompanyScope(profile), profile },
         wording,
-        mailsCompany: true,
         ...heard,
       }),
     { initialProps: version },
