@@ -9,6 +9,7 @@ import {
   toBroadcast,
 } from '@/screens/admin/broadcast/broadcastEntries';
 import { sendBroadcast } from '@/services/communication/broadcasts/sendBroadcast';
+import { showNoticeTo } from '@/services/communication/notices/noticeList';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
@@ -71,6 +72,16 @@ test('each user gets a notice and a copy, and each company one event', async () 
     recipientCount: 5,
     documentUrl,
   });
+});
+
+test('a quotation alone is told only to those who may open it', async () => {
+  const listTold = (viewer: object) => async (id: string) =>
+    (await stored(id)).notices.filter((notice) => showNoticeTo(viewer, notice)).length;
+  const [toAll, toRestricted] = [listTold({}), listTold({ clientAccessTier: 'restricted_access' })];
+  await send('offer', { documentKind: 'quotation' });
+  expect([await toAll('offer'), await toRestricted('offer')]).toEqual([5, 0]);
+  await send('letter', { documentKind: 'quotation', mode: 'message_and_document' });
+  expect(await toRestricted('letter')).toBe(5);
 });
 
 test('a message alone leaves no copy, and with both options off there are only e-mails', async () => {

@@ -61,7 +61,8 @@ export function prepareInbox(
   stored: readonly Row<'client_notifications'>[],
   viewer: CommercialViewer | null,
 ): InboxNotice[] {
-  const doubles = groupBy(stored, (notice) => getNotificationDedupeKey(showNoticeTo(viewer, notice)));
+  const shown = stored.flatMap((notice) => showNoticeTo(viewer, notice) ?? []);
+  const doubles = groupBy(shown, getNotificationDedupeKey);
   return prepareClientNotices(stored, viewer, orderInbox).map((notice) => ({
     notice,
     storedIds: (doubles.get(getNotificationDedupeKey(notice)) ?? []).map(({ id }) => id),

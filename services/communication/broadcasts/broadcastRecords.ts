@@ -1,4 +1,8 @@
-import type { NotificationEventInput } from '@/services/communication/emails/emailEvents';
+import { canShowDocumentToClient } from '@/company/access/commercialAccess';
+import type {
+  NotificationEventInput,
+  NotificationEventVisibility,
+} from '@/services/communication/emails/emailEvents';
 import { CLIENT_INBOX } from '@/services/communication/notices/noticeRoutes';
 import type { Loosely } from '@/values/recordShape';
 
@@ -49,6 +53,13 @@ export function buildBroadcastRecord(broadcast: ClientBroadcast, recipients: rea
   return { ...broadcast, recipientCount: recipients.length, recipientIds: recipients.map(({ uid }) => uid) };
 }
 
+/** Who sees no quotations needn't know that one was sent. What is written to all of them is for everybody. */
+function findVisibility({ mode, ...broadcast }: ClientBroadcast): NotificationEventVisibility {
+  const { documentKind: type, documentTitle: title, documentName: fileName } = broadcast;
+  const isForAll = mode !== 'document_only' || canShowDocumentToClient({ type, title, fileName });
+  return isForAll ? 'all_company_users' : 'full_access_only';
+}
+
 export function buildBroadcastNotice(
   id: string,
   broadcast: ClientBroadcast,
@@ -68,6 +79,7 @@ export function buildBroadcastNotice(
     documentUrl: broadcast.documentUrl,
     actionType: 'open_documents',
     actionLabel: 'View Document',
+    metadata: { emailVisibility: findVisibility(broadcast) },
   };
 }
 
@@ -103,7 +115,7 @@ export function buildBroadcastEvent(
     eventType: 'broadcast_sent',
     companyId,
     category: 'general',
-    visibility: 'all_company_users',
+    visibility: findVisibility(broadcast),
     title,
     body: getBody(broadcast),
     actionType: 'open_documents',

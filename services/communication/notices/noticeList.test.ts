@@ -32,12 +32,15 @@ test('amounts are for members of full access', () => {
   const notice = { type: 'quotation', title: 'Quote Sent', message: 'Amount: NGN 1', requestId: 'r1' };
   const member = { role: 'client', clientAccessTier: 'full_access' };
   expect(showNoticeTo(member, notice)).toEqual(notice);
-  expect(showNoticeTo(null, { ...notice, type: 'project' })).toMatchObject({ message: 'Amount: NGN 1' });
+  const update = { ...notice, type: 'project' };
+  const bill = { ...update, metadata: { emailVisibility: 'full_access_only' } };
+  expect([showNoticeTo(member, bill), showNoticeTo(null, update)]).toEqual([bill, update]);
   for (const viewer of [
     null,
     { ...member, clientAccessTier: 'restricted_access' },
     { ...member, isActive: false },
   ]) {
+    expect(showNoticeTo(viewer, bill)).toBeNull();
     const hidden = showNoticeTo(viewer, notice);
     expect(hidden).toMatchObject({ title: 'Quote Sent', requestId: 'r1', actionType: 'open_request' });
     expect(JSON.stringify(hidden)).not.toContain('NGN');

@@ -2,6 +2,7 @@ import { canApproveQuotation, type CommercialViewer } from '@/company/access/com
 import type { NoticeLike } from '@/services/communication/notices/noticeRecords';
 import { keepFirstOfEach } from '@/values/listOrder';
 import { lookUp } from '@/values/lookUp';
+import { readFields } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -114,15 +115,19 @@ function reword<Notice extends NoticeLike>(notice: Notice): Notice {
 const HIDDEN_QUOTATION = 'A quote update is available. Open the service details for the latest status.';
 
 /**
- * The notice as this client may read it, in clients' words. A quotation's amount is part of the text, which is the same for
- * all members.
+ * The notice as this client may read it, in clients' words, or null. A quotation's amount is part of the text, which is the
+ * same for all members. What is e-mailed only to those who see amounts, like news of a bill, would lead the others to a page
+ * that says nothing of it.
  */
 export function showNoticeTo<Notice extends NoticeLike>(
   viewer: CommercialViewer | null | undefined,
   stored: Notice,
-): Notice {
+): Notice | null {
   const notice = reword(stored);
-  if (canApproveQuotation(viewer) || !isClientQuotationNotificationType(notice.type)) return notice;
+  if (canApproveQuotation(viewer)) return notice;
+  if (!isClientQuotationNotificationType(notice.type)) {
+    return readFields(notice.metadata).emailVisibility === 'full_access_only' ? null : notice;
+  }
   return {
     ...notice,
     message: HIDDEN_QUOTATION,
@@ -141,7 +146,7 @@ export function prepareClientNotices<Notice extends NoticeLike>(
   viewer: CommercialViewer | null | undefined,
   order: (notices: Notice[]) => Notice[],
 ): Notice[] {
-  return dedupeNotifications(order(notices.map((notice) => showNoticeTo(viewer, notice))));
+  return dedupeNotifications(order(notices.flatMap((notice) => showNoticeTo(viewer, notice) ?? [])));
 }
 
 /** Newest first. */

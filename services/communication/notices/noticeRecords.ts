@@ -168,6 +168,7 @@ export interface NoticeLike {
   documentFileName?: unknown;
   documentTitle?: unknown;
   documentUrl?: unknown;
+  metadata?: unknown;
 }
 
 /** Fields that nothing writes today. Screens still read them, for the older records that have them. */

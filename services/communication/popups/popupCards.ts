@@ -174,7 +174,9 @@ function describeNotice(
   if (isNotificationRead(notice)) return null;
   // A broadcast writes a notice for each member, and each member receives those of the whole company.
   if (notice.relatedBroadcastId && notice.clientId !== viewer.id) return null;
-  const { title, message, body } = audience === 'client' ? showNoticeTo(viewer, notice) : notice;
+  const shown = audience === 'client' ? showNoticeTo(viewer, notice) : notice;
+  if (!shown) return null;
+  const { title, message, body } = shown;
   return {
     kicker: 'New update',
     title: normalizeText(title) || 'New notification',
