@@ -262,7 +262,7 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
     'admin',
     'deletes a work phase',
     work({}),
-    () => deleteWorkPhase(toProjectSubject('p1', owner), 'j1', { name: 'Sampling', activityCount: 1 }),
+    () => deleteWorkPhase(toProjectSubject('p1', owner), 'j1', { activityCount: 1 }),
   ],
   [
     'admin',

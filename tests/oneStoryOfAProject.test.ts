@@ -235,7 +235,7 @@ const STEPS: Record<string, Step> = {
     told: ['Project Completed', 'Activity Update'],
   },
   'a whole work phase is deleted': {
-    act: () => deleteWorkPhase(subject(), 'lab', { name: 'Laboratory', activityCount: 1 }),
+    act: () => deleteWorkPhase(subject(), 'lab', { activityCount: 1 }),
     story: ['completed', 'completed', 'completed'],
     told: ['Project Update'],
   },

@@ -35,6 +35,12 @@ export function firstText(...values: unknown[]): string {
   return '';
 }
 
+/** A title within a sentence, or these words where there is none. */
+export function quote(title: unknown, untitled = ''): string {
+  const text = normalizeText(title);
+  return text ? `"${text}"` : untitled;
+}
+
 /** "a, b and c", or with another word before the last. */
 export function listWords(words: readonly string[], last = 'and'): string {
   return [words.slice(0, -1).join(', '), words.at(-1)].filter(Boolean).join(` ${last} `);

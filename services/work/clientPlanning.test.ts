@@ -65,8 +65,8 @@ test('another try after a failed notice makes no twin', async () => {
   ]);
   const bodies = listOwn('client_notifications').map(({ body }) => String(body));
   expect(bodies.sort()).toEqual([
-    'Report is now pending.',
-    expect.stringMatching(/^Sampling has been added .* for /),
+    '"Report" has been added to "Untitled Project".',
+    expect.stringMatching(/^"Sampling" has been added .* for /),
   ]);
 });
 
@@ -86,8 +86,8 @@ test('the client hears the title that stands when the first one was stored unhea
   };
   expect(await press()).toEqual(
     expect.arrayContaining([
-      'Final report under Untitled Project has been updated.',
-      'Air sampling has been updated.',
+      '"Final report" under "Untitled Project" has been updated.',
+      '"Air sampling" has been updated.',
     ]),
   );
   // Pressed again as it is, it tells nothing new.

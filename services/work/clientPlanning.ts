@@ -5,7 +5,7 @@ import { prepareClientNotification } from '@/services/communication/notices/prep
 import { type NewActivity, storeNewActivity } from '@/services/work/activities/activityPlanning';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { createWorkPhase, type NewPhase, prepareEditNotice } from '@/services/work/phases/phasePlanning';
-import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/projectNotices';
+import { buildNewPhaseNotice, buildTaskCreatedNotice } from '@/services/work/projectNotices';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/projectSubject';
 import { firstText } from '@/values/text';
 
@@ -18,11 +18,10 @@ export function describeProject(project: Row<'projects'>): ProjectSubject {
 export function addWorkPhase(project: Row<'projects'>, phase: Omit<NewPhase, 'projectId'>): Promise<void> {
   const { id: jobId, title: jobTitle } = phase;
   const subject = describeProject(project);
-  const about = { ...subject, jobId, jobTitle, statusLabel: 'pending' };
   return createWorkPhase(
     { ...phase, projectId: project.id },
     {
-      notice: prepare(buildJobStatusNotice(about)),
+      notice: prepare(buildNewPhaseNotice({ ...subject, jobId, jobTitle })),
       editNotice: prepareEditNotice(subject, jobTitle),
     },
   );

@@ -3,8 +3,7 @@ import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import { getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
 import type { NotificationEventType } from '@/services/communication/emails/emailCopy';
 import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
-import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+import { normalizeText, type OptionalText, quote, textOrNull } from '@/values/text';
 
 // What clients are told about their projects and activities: one function for each event.
 
@@ -51,7 +50,7 @@ export function buildTaskCreatedNotice(
     ...openActivity,
     type: 'task_created',
     title: 'New Activity Added',
-    body: `${notice.taskTitle} has been added to your project${day}.`,
+    body: `${quote(notice.taskTitle)} has been added to your project${day}.`,
   };
 }
 
@@ -64,24 +63,18 @@ export function buildTaskDeletedNotice(
     actionType: 'open_project_tracker',
     actionLabel: 'Open Project Tracker',
     title: 'Activity Update',
-    body: `${notice.taskTitle || 'A scheduled activity'} has been removed from your project tracker.`,
+    body: `${quote(notice.taskTitle, 'A scheduled activity')} has been removed from your project tracker.`,
   };
 }
 
-interface JobStatusNotice extends ProjectNotice {
-  jobId?: OptionalText;
-  jobTitle: string;
-  /** Any status of the work, as stored. */
-  statusLabel: OptionalText;
-}
-
-export function buildJobStatusNotice(notice: JobStatusNotice): ClientNoticeInput {
-  const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
+export function buildNewPhaseNotice(
+  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: string; projectTitle: string },
+): ClientNoticeInput {
   return {
     ...about(notice),
     ...statusNews,
-    title: 'Work Phase Updated',
-    body: `${notice.jobTitle} is now ${status}.`,
+    title: 'New Work Phase',
+    body: `${quote(notice.jobTitle)} has been added to ${quote(notice.projectTitle, 'your project')}.`,
   };
 }
 

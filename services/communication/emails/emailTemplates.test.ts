@@ -78,16 +78,16 @@ Please look at it and reply in Tavrel.
     "the event's title and the name of its page where a kind tells of many things",
     {
       eventType: 'task_updated',
-      baseSubject: 'Work Phase Updated',
-      baseBody: 'Sampling is now pending.',
+      baseSubject: 'New Work Phase',
+      baseBody: 'Sampling has been added.',
       route: '/(client)/job-overview/j1',
     },
-    'Work Phase Updated',
-    `Work Phase Updated
+    'New Work Phase',
+    `New Work Phase
 
 Hello,
 
-Sampling is now pending.
+Sampling has been added.
 
 Open Work Phase: https://app.example/job-overview/j1
 

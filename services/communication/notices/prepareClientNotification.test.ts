@@ -7,7 +7,7 @@ import type { ClientNoticeInput } from '@/services/communication/notices/clientN
 import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
 import {
   buildBillingNotice,
-  buildJobStatusNotice,
+  buildNewPhaseNotice,
   buildProjectCompletedNotice,
   buildProjectUpdateNotice,
   buildTaskCreatedNotice,
@@ -136,7 +136,7 @@ const file = { documentUrl: 'https://files.example/1', documentTitle: 'Report' }
 
 test.each<[body: string, notice: ClientNoticeInput, fields: object]>([
   [
-    'Noise survey has been added to your project for 3 May.',
+    '"Noise survey" has been added to your project for 3 May.',
     buildTaskCreatedNotice({ ...activity, scheduledDateLabel: '3 May' }),
     { type: 'task_created', taskId: 't1' },
   ],
@@ -146,8 +146,8 @@ test.each<[body: string, notice: ClientNoticeInput, fields: object]>([
     { actionType: 'open_project_tracker' },
   ],
   [
-    'Sampling is now pending.',
-    buildJobStatusNotice({ ...addressee, jobTitle: 'Sampling', statusLabel: 'assigned' }),
+    '"Sampling" has been added to "Air audit".',
+    buildNewPhaseNotice({ ...addressee, jobTitle: 'Sampling', projectTitle: 'Air audit' }),
     { type: 'job_status' },
   ],
   [

@@ -19,7 +19,7 @@ import {
   nameAssignment,
   readAssignment,
 } from '@/services/work/activities/assignmentChanges';
-import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+import { normalizeText, type OptionalText, quote, textOrNull } from '@/values/text';
 
 export interface TaskAssignment extends Assignees {
   taskId: string;
@@ -56,7 +56,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
     clientId: null,
     requestId: null,
   });
-  const tell = (task: ScheduleTask) => `${task.title || 'An activity'} was assigned to ${assignee}.`;
+  const tell = (task: ScheduleTask) => `${quote(task.title, 'An activity')} was assigned to ${assignee}.`;
   const notices = (task: ScheduleTask): Pick<AdminStep, 'toldAdmins' | 'toldStaff' | 'mailed'> => ({
     toldAdmins: buildAdminNotice(withoutClient(task), {
       actionType: 'task_assigned',
@@ -67,7 +67,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
     mailed: prepareActivityEmail(withoutClient(task), {
       eventType: 'task_assigned',
       title: 'Activity Assigned',
-      body: `Tavrel has chosen who will carry out ${task.title || 'an activity'}.`,
+      body: `Tavrel has chosen who will carry out ${quote(task.title, 'an activity')}.`,
       payload: assignment,
       createdBy: assignedBy,
     }),

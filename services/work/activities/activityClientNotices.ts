@@ -8,6 +8,7 @@ import {
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { toDateKey } from '@/values/storedTimes';
+import { quote } from '@/values/text';
 
 // The notices that a client gets when an administrator plans or completes an activity. They have two forms of their
 // own, which the inboxes read as well as that of `prepareClientNotification`. Without a client nobody is told.
@@ -24,7 +25,7 @@ export function prepareJobTaskNotice(
   task: Activity & Pick<ScheduleTask, 'title' | 'jobTitle' | 'projectTitle'>,
 ): PreparedNotice | null {
   const { jobTitle, projectTitle } = task;
-  const message = `${task.title} was added under ${jobTitle} in ${projectTitle}.`;
+  const message = `${quote(task.title)} was added under ${quote(jobTitle)} in ${quote(projectTitle)}.`;
   return prepare(
     task,
     { actionType: 'task_created', title: 'New activity added', message },

@@ -15,7 +15,7 @@ import {
   getConcernedStaffIds,
   needText,
 } from '@/services/work/activities/reviewChanges';
-import { firstText, textOrNull } from '@/values/text';
+import { firstText, quote, textOrNull } from '@/values/text';
 
 /** Opens a formal correction of completed work. */
 export async function requestCompletedTaskCorrection(input: {
@@ -40,7 +40,7 @@ export async function requestCompletedTaskCorrection(input: {
       mailed: prepareActivityEmail(stored, {
         eventType: 'general_update',
         title: 'Activity Being Corrected',
-        body: `Tavrel is correcting the work on ${stored.title || 'a completed activity'}.`,
+        body: `Tavrel is correcting the work on ${quote(stored.title, 'a completed activity')}.`,
         payload: { correctionStatus: 'open' },
         createdBy: adminId,
       }),
@@ -75,7 +75,7 @@ export async function resolveCompletedTaskCorrection(input: {
       mailed: prepareActivityEmail(stored, {
         eventType: 'general_update',
         title: 'Activity Corrected',
-        body: `The correction of ${stored.title || 'a completed activity'} is finished.`,
+        body: `The correction of ${quote(stored.title, 'a completed activity')} is finished.`,
         payload: { correctionStatus: 'resolved' },
         createdBy: adminId,
       }),

@@ -50,7 +50,7 @@ const nobody = {
   assignmentMode: null,
   executionStatus: 'assigned',
 };
-const toTeam = 'Install samplers has been assigned to your team.';
+const toTeam = '"Install samplers" has been assigned to your team.';
 
 test.each<
   [who: string, input: Partial<TaskAssignment>, stored: object, step: string, label: string, staff: string[]]
@@ -67,7 +67,7 @@ test.each<
     },
     'staff_assignment',
     'Ann',
-    ['ann: Install samplers has been assigned to you.'],
+    ['ann: "Install samplers" has been assigned to you.'],
   ],
   [
     'several people',
@@ -124,7 +124,7 @@ test.each<
       .sort(),
   ).toEqual(staff);
   expect(told('admin_notifications', who)).toMatchObject([
-    { title: 'Activity Assigned', message: `Install samplers was assigned to ${label}.` },
+    { title: 'Activity Assigned', message: `"Install samplers" was assigned to ${label}.` },
   ]);
   await waitFor(() => {
     expect(told('notification_events', who)).toMatchObject([

@@ -1,5 +1,6 @@
 import type { AdminNotice, StaffNotice } from '@/services/communication/notices/noticeRecords';
 import type { ExecutionHistoryType, ScheduleTask } from '@/services/work/activities/activityRecord';
+import { quote } from '@/values/text';
 
 // What staff and administrators are told of an activity's steps. Nothing here writes: the demo data says the same.
 
@@ -8,8 +9,8 @@ interface StepText {
   title: string;
   /** Used in place of a missing title. */
   untitled: string;
-  /** Follows the activity's title. */
-  text: string;
+  /** `activity` is its title in quotation marks. */
+  tell: (activity: string) => string;
 }
 
 const STAFF_TEXTS = {
@@ -17,56 +18,57 @@ const STAFF_TEXTS = {
     actionType: 'task_assigned',
     title: 'New Activity Assigned',
     untitled: 'An activity',
-    text: 'has been assigned to you.',
+    tell: (activity) => `${activity} has been assigned to you.`,
   },
   team_assignment: {
     actionType: 'task_assigned',
     title: 'New Activity Assigned',
     untitled: 'An activity',
-    text: 'has been assigned to your team.',
+    tell: (activity) => `${activity} has been assigned to your team.`,
   },
   admin_approval: {
     actionType: 'task_completed',
     title: 'Completion Approved',
     untitled: 'Your activity',
-    text: 'was approved as completed.',
+    tell: (activity) => `${activity} was approved as completed.`,
   },
   admin_revision_requested: {
     actionType: 'task_revision_requested',
     title: 'Revision Requested',
     untitled: 'Your activity',
-    text: 'needs revision before completion approval.',
+    tell: (activity) => `${activity} needs revision before completion approval.`,
   },
   admin_approval_reopened: {
     actionType: 'task_reopened_for_revision',
     title: 'Activity Reopened for Revision',
     untitled: 'Your activity',
-    text: 'was reopened for corrected work.',
+    tell: (activity) => `${activity} was reopened for corrected work.`,
   },
   override_reopened: {
     actionType: 'task_override_reopened',
     title: 'Override Reopened',
     untitled: 'Your activity',
-    text: 'was reopened after an emergency override was reversed.',
+    tell: (activity) => `${activity} was reopened after an emergency override was reversed.`,
   },
   correction_requested: {
     actionType: 'task_correction_requested',
     title: 'Correction Opened',
-    untitled: 'Your completed activity',
-    text: 'has a formal correction/change-order note.',
+    untitled: 'your completed activity',
+    tell: (activity) => `Tavrel asks you to correct ${activity}.`,
   },
   /** Told only when work that waited for approval was cleared. */
   task_rescheduled: {
     actionType: 'task_revision_requested',
     title: 'Activity Rescheduled',
     untitled: 'Your activity',
-    text: 'was moved to another day. Please submit it again when the work is done.',
+    tell: (activity) => `${activity} was moved to another day. Please submit it again when the work is done.`,
   },
   accountability_query: {
     actionType: 'task_accountability_query',
     title: 'Operational Update Requested',
     untitled: 'This activity',
-    text: 'is overdue or needs an operational update. Please send an update to admin.',
+    tell: (activity) =>
+      `${activity} is overdue or needs an operational update. Please send an update to admin.`,
   },
 } satisfies Partial<Record<ExecutionHistoryType | 'accountability_query', StepText>>;
 
@@ -80,8 +82,8 @@ type Told<Notice extends AdminNotice | StaffNotice> = Pick<Notice, 'actionType' 
 
 /** What the staff of an activity are told of a step. */
 export function tellStaff(step: StepToldToStaff, task: Pick<ScheduleTask, 'title'>): Told<StaffNotice> {
-  const { actionType, title, untitled, text } = STAFF_TEXTS[step];
-  return { actionType, title, message: `${task.title || untitled} ${text}` };
+  const { actionType, title, untitled, tell } = STAFF_TEXTS[step];
+  return { actionType, title, message: tell(quote(task.title, untitled)) };
 }
 
 export function buildStaffNotice(task: ScheduleTask, staffId: string, told: Told<StaffNotice>): StaffNotice {
@@ -102,7 +104,7 @@ export function tellAdminsOfSubmission(
   task: Pick<ScheduleTask, 'title'>,
   isCorrection: boolean,
 ): Told<AdminNotice> {
-  const title = task.title || 'An activity';
+  const title = quote(task.title, 'An activity');
   return isCorrection
     ? {
         actionType: 'task_correction_submitted',

@@ -123,14 +123,14 @@ test('a second try makes no twin of a work phase or an activity, and tells the c
     { title: 'Air sampling', jobTitle: 'Field', ...colleagues },
   ]);
   expect(list('client_notifications', { relatedJobId: jobId, type: 'task' })).toMatchObject([
-    { body: 'Air sampling has been updated.' },
+    { body: '"Air sampling" has been updated.' },
   ]);
   expect(list('client_notifications', { relatedJobId: jobId, type: 'task_created' })).toEqual([
     {
       clientId: COMPANY,
       companyId: COMPANY,
       title: 'New activity added',
-      body: 'Sampling was added under Fieldwork in Air study.',
+      body: '"Sampling" was added under "Fieldwork" in "Air study".',
       type: 'task_created',
       isRead: false,
       relatedRequestId: 'r1',
@@ -151,13 +151,13 @@ test('the company hears of a renamed and of a deleted work phase, under which no
   const [begun, title] = [{ title: 'Fieldwork', description: '' }, 'Survey'];
   await editWorkPhase(project, jobId, { entries: { ...begun, title }, known: [begun] });
   expect(backend.read(`project_schedules/${id}`)?.jobTitle).toBe('Survey');
-  await deleteWorkPhase(project, jobId, { name: 'Survey', activityCount: 1 });
+  await deleteWorkPhase(project, jobId, { activityCount: 1 });
   expect(
     list('client_notifications', { companyId: COMPANY, title: 'Project Update' }).map(({ body }) => body),
   ).toEqual(
     expect.arrayContaining([
-      'Survey under Air study has been updated.',
-      'Survey and its linked scheduled Activities were removed from Air study.',
+      '"Survey" under "Air study" has been updated.',
+      '"Survey" and its activities were removed from "Air study".',
     ]),
   );
   await expect(createActivity(draft())).rejects.toThrow('This Project Task no longer exists.');

@@ -38,6 +38,7 @@ import type { ProjectSubject } from '@/services/work/projectSubject';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { findChanged, isSame } from '@/values/isSame';
 import { toDateKey, toLocalDay } from '@/values/storedTimes';
+import { quote } from '@/values/text';
 
 // Administrators plan activities: they create, reword, move and delete them. The statuses that follow from a change,
 // and the client's notice, are stored together with it.
@@ -130,7 +131,7 @@ function prepareEditNotice(task: ScheduleTask): PreparedNotice | null {
   return prepareTaskNotice(task, {
     actionType: 'task_updated',
     title: 'Activity Updated',
-    message: `${task.title} has been updated.`,
+    message: `${quote(task.title)} has been updated.`,
   });
 }
 
@@ -220,7 +221,7 @@ export async function rescheduleActivity(
         toldClient: prepareTaskNotice(stored, {
           actionType: 'task_rescheduled',
           title: 'Activity Rescheduled',
-          message: `${stored.title || 'Activity'} has been rescheduled to ${formatTaskDate(date)}.`,
+          message: `${quote(stored.title, 'An activity')} has been rescheduled to ${formatTaskDate(date)}.`,
           scheduledDate: day,
         }),
       };
@@ -252,6 +253,5 @@ function tellOfDeletion({ id: taskId, clientId, ...task }: ScheduleTask): Prepar
   if (!clientId) return null;
   const { requestId, projectId, jobId } = task;
   const about = { clientId, companyId: task.companyId ?? clientId, requestId, projectId, jobId, taskId };
-  const taskTitle = task.title || 'this Activity';
-  return prepareClientNotification(buildTaskDeletedNotice({ ...about, taskTitle }));
+  return prepareClientNotification(buildTaskDeletedNotice({ ...about, taskTitle: task.title }));
 }

@@ -430,7 +430,7 @@ test.each([
   await plan(id, task);
   await sendTaskAccountabilityQuery({ taskId: id, adminId, target });
   const message =
-    'Install samplers is overdue or needs an operational update. Please send an update to admin.';
+    '"Install samplers" is overdue or needs an operational update. Please send an update to admin.';
   expect(toldStaff(id)).toEqual(staff);
   expect(list('staff_notifications', { taskId: id })[0]).toMatchObject({
     title: 'Operational Update Requested',

@@ -24,7 +24,7 @@ import {
   isOverrideCompletion,
   needText,
 } from '@/services/work/activities/reviewChanges';
-import { normalizeText, textOrNull } from '@/values/text';
+import { normalizeText, quote, textOrNull } from '@/values/text';
 
 // How administrators decide about an activity. E-mails and audit events follow once a decision is stored.
 
@@ -79,7 +79,7 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
       mailed: prepareActivityEmail(stored, {
         eventType: 'task_revision_requested',
         title: 'Activity Revision Requested',
-        body: `Tavrel has checked the work on ${stored.title || 'an activity'} and is improving it before it is marked as completed.`,
+        body: `Tavrel has checked the work on ${quote(stored.title, 'an activity')} and is improving it before it is marked as completed.`,
         payload: { adminCompletionReviewNotes: notes },
         createdBy: adminId,
       }),

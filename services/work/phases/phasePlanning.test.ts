@@ -95,7 +95,7 @@ test('two edits at the same moment leave one title, on the work phase and on its
 test('a deletion that fails halfway leaves the work phase, and is finished by the next', async () => {
   await plan(451, { executionHistory: [{ id: 'step', type: 'staff_submission' }] });
   const remove = (activityCount: number, stepCount?: number) =>
-    deleteWorkPhase(project, 'j1', { name: 'Old', activityCount, stepCount });
+    deleteWorkPhase(project, 'j1', { activityCount, stepCount });
   await expect(remove(450)).rejects.toThrow('has got more Activities meanwhile');
   await expect(remove(451, 450)).rejects.toThrow('has gone on meanwhile');
   const heal = backend.fail('write', /\/jobs\//);
@@ -112,7 +112,7 @@ test('a deletion that fails halfway leaves the work phase, and is finished by th
 test('a new work phase comes last, also after the first one was deleted', async () => {
   await plan(0);
   await backend.put({ 'projects/p1/jobs/j2': { sortOrder: 2 }, 'projects/p1/jobs/j3': { sortOrder: 3 } });
-  await deleteWorkPhase(project, 'j1', { name: 'Old', activityCount: 0 });
+  await deleteWorkPhase(project, 'j1', { activityCount: 0 });
   const id = drawId();
   await createWorkPhase({ id, projectId: 'p1', title: 'Report', description: '' });
   expect(backend.read(`projects/p1/jobs/${id}`)).toMatchObject({ sortOrder: 4, status: 'pending' });
@@ -121,7 +121,7 @@ test('a new work phase comes last, also after the first one was deleted', async 
 
 test.each<[string, () => Promise<unknown>]>([
   ['activity', async () => deleteActivity(await readActivity('open'))],
-  ['work phase', () => deleteWorkPhase(project, 'j2', { name: 'Lab', activityCount: 1 })],
+  ['work phase', () => deleteWorkPhase(project, 'j2', { activityCount: 1 })],
 ])('the last open %s of a reopened project completes it again when it is deleted', async (_, remove) => {
   await plan(1, APPROVED);
   await backend.put({

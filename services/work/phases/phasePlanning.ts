@@ -16,6 +16,7 @@ import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
 import { buildProjectUpdateNotice } from '@/services/work/projectNotices';
 import type { ProjectSubject } from '@/services/work/projectSubject';
 import { isSame } from '@/values/isSame';
+import { quote } from '@/values/text';
 
 // Administrators plan the work phases of a project. The statuses that follow from a change, and the client's notice, are
 // stored together with it.
@@ -136,12 +137,12 @@ export function countSteps(tasks: readonly ScheduleTask[]): number {
 
 /**
  * Deletes a work phase with its activities. It goes with the last of them, so that no activity is left without it and the
- * same deletion finishes one that failed halfway. `name` is what the client's notice calls it.
+ * same deletion finishes one that failed halfway.
  */
 export async function deleteWorkPhase(
   project: ProjectSubject,
   jobId: string,
-  { name, activityCount, stepCount = Infinity }: { name: string } & ShownWork,
+  { activityCount, stepCount = Infinity }: ShownWork,
 ): Promise<void> {
   const { projectId, projectTitle } = project;
   const tasks = await readJobTasks({ projectId, jobId });
@@ -151,21 +152,22 @@ export async function deleteWorkPhase(
   if (countSteps(tasks) > stepCount) {
     throw new Refusal('Work on this Project Task has gone on meanwhile. Please look at it again.');
   }
-  const removed = tasks.length > 0 ? `${name} and its linked scheduled Activities were` : `${name} was`;
   await commitInBatches(tasks.slice(BATCH_SIZE), BATCH_SIZE, (batch, task) =>
     batch.delete(recordAt(`project_schedules/${task.id}`)),
   );
 
   const record = recordAt(`projects/${projectId}/jobs/${jobId}`);
   const emails = await changeRecords(async (transaction) => {
-    const isStored = (await transaction.get(record)).exists();
+    const stored = (await transaction.get(record)).data();
     const work = await readProjectWork(transaction, projectId);
     const last = await readJobTasks({ projectId, jobId });
-    if (!isStored && last.length === 0) return { result: [], mark: REPEATABLE };
+    if (!stored && last.length === 0) return { result: [], mark: REPEATABLE };
     for (const task of last) transaction.delete(recordAt(`project_schedules/${task.id}`));
     transaction.delete(record);
     const statuses = work && storeStatuses(transaction, withoutPhase(work, jobId));
-    const notice = tellClient(project, `${removed} removed from ${projectTitle}.`);
+    const phase = quote(stored?.title, 'A work phase');
+    const removed = tasks.length > 0 ? `${phase} and its activities were` : `${phase} was`;
+    const notice = tellClient(project, `${removed} removed from ${quote(projectTitle)}.`);
     notice?.write(transaction);
     return { result: [notice, statuses?.completion], mark: deletedRecord(record) };
   });
@@ -181,7 +183,7 @@ function withoutPhase(work: ProjectWork, jobId: string): ProjectWork {
 }
 
 export function prepareEditNotice(project: ProjectSubject, title: string): PreparedNotice | null {
-  return tellClient(project, `${title} under ${project.projectTitle} has been updated.`);
+  return tellClient(project, `${quote(title)} under ${quote(project.projectTitle)} has been updated.`);
 }
 
 function tellClient(project: ProjectSubject, message: string): PreparedNotice | null {
