@@ -17,7 +17,7 @@ const quotationAnswer: Walk = async ({ open, backend, screenshot }) => {
 
   const colleague = await open(`/quotation-review/${AUDIT}`, { as: 'restrictedMember' });
   await see(colleague, 'This quote response is handled by your company contact.');
-  await see(colleague, 'No quote file is available here right now.');
+  await see(colleague, 'Your company contact can open quote files.');
   if (await colleague.getByText('3,650,000').count()) throw new Error('The price is not for everybody.');
 
   const page = await open(`/quotation-review/${AUDIT}`, { as: 'founder' });

@@ -51,7 +51,7 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   await quotation;
 
   const colleague = await open(QUOTED, { as: 'restrictedMember', window: 'wide', theme: 'light' });
-  await see(colleague, 'No quote file is available here right now.');
+  await see(colleague, 'Your company contact can open quote files.');
   await see(colleague, 'Quote approval is handled by your company contact.');
   if (await colleague.getByText('NGN').count()) throw new Error('A restricted member sees an amount.');
   await screenshot(colleague, 'restricted');

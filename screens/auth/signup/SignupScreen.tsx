@@ -101,7 +101,7 @@ export function SignupScreen() {
       <PasswordInput
         {...entry('password')}
         accessibilityLabel="Password"
-        placeholder="10+ characters with a capital and a number"
+        placeholder="10+ characters with A–Z, a–z and 0–9"
         // At the usual type size the hint wouldn't fit into the field on a phone.
         style={form.password ? undefined : { fontSize: Math.min(16, (width - BESIDE_HINT) / HINT_WIDTH) }}
         textContentType="newPassword"
@@ -122,7 +122,7 @@ export function SignupScreen() {
       <Input
         {...entry('companyInviteCode')}
         accessibilityLabel="Invite code (optional)"
-        placeholder="e.g. TV-2024-ABCD"
+        placeholder="e.g. TAV-4H8N-C2RD-7WLE"
         autoCapitalize="characters"
         autoCorrect={false}
         autoComplete="off"

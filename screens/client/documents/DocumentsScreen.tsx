@@ -37,8 +37,8 @@ export function DocumentsScreen() {
     >
       <Text style={{ color: colors.muted }}>
         {isCommercial
-          ? 'Files Tavrel has shared with your company, from quotes and billing files to completed reports.'
-          : 'Files Tavrel has shared with your company, including reports, certificates, broadcasts, and completed work files.'}
+          ? 'Files that Tavrel and your company have shared, from quotes and billing files to completed reports.'
+          : 'Files that Tavrel and your company have shared, including reports, certificates, broadcasts, and completed work files.'}
       </Text>
       <TwoColumns
         sideFirst

@@ -22,7 +22,7 @@ const TOPICS = [
   },
   {
     title: 'Quotation or request concern',
-    text: 'Open Service Requests for quote review or send an issue if the matter needs Tavrel attention.',
+    text: 'Open My Requests for quote review, or send an issue if the matter needs Tavrel attention.',
   },
 ];
 

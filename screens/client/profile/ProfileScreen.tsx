@@ -52,9 +52,7 @@ export function ProfileScreen() {
       refreshing={unread.refreshing}
       wide
     >
-      <Text style={{ color: colors.muted }}>
-        Manage your profile, appearance, and company update recipients.
-      </Text>
+      <Text style={{ color: colors.muted }}>Manage your profile, appearance, and email notifications.</Text>
       {unread.error && <Notice tone="danger">Unable to load your account summary right now.</Notice>}
       {unread.loading ? (
         <View role="progressbar" aria-label="Loading your account" style={styles.stack}>

@@ -66,7 +66,7 @@ export function SettingsGroups({ unread, recipients }: SettingsGroupsProps) {
         <MenuRow
           icon="file-text"
           title="Shared files"
-          subtitle="Quotations, reports, certificates, broadcasts, downloads"
+          subtitle="Files that Tavrel and your company have shared"
           to="/(client)/(tabs)/documents"
         />
         <MenuRow

@@ -133,7 +133,7 @@ export function QuoteDocument({ file, isFullAccess }: { file: OfferedFile | null
         <Text style={{ color: colors.muted }}>
           {isFullAccess
             ? 'No quote file has been attached yet.'
-            : 'No quote file is available here right now.'}
+            : 'Your company contact can open quote files.'}
         </Text>
       )}
     </Section>

@@ -63,7 +63,7 @@ export function QuoteDocument({ request, showsFile }: RequestProps & { showsFile
   return (
     <Section title="Quote Document">
       <Text style={{ color: colors.muted }}>
-        {!showsFile && 'No quote file is available here right now.'}
+        {!showsFile && 'Your company contact can open quote files.'}
         {showsFile && !hasFile && 'No quote file has been attached yet.'}
         {hasFile && 'Review the attached quote document for the latest scope, timeline, and pricing summary.'}
       </Text>

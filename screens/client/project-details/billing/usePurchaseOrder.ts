@@ -80,10 +80,7 @@ export function usePurchaseOrder(
       );
       await reload();
       setForm((current) => (current?.id === sent.form.id ? null : current));
-      notifyAlert(
-        'Purchase Order Submitted',
-        'Tavrel will review the Purchase Order and send the invoice when ready.',
-      );
+      notifyAlert('Purchase Order Submitted', 'Tavrel will review the Purchase Order.');
     },
     async (error, sent) => {
       setForm((current) => current ?? sent.form);
