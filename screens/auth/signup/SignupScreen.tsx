@@ -16,7 +16,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 import { useAction } from '@/ui/useAction';
 
 /** The width of the password's hint, in multiples of the type size. */
-const HINT_WIDTH = 22;
+const HINT_WIDTH = 20;
 /** The part of the window's width that the page and the field take beside the hint. */
 const BESIDE_HINT = 40 + 70;
 
