@@ -69,6 +69,22 @@ test('a plan of two renewals gives two, under the present title, each once and w
   expect(backend.records.list('notification_events')).toEqual([]);
 });
 
+test('with whoever placed it gone, a renewal is for the present contact of his company', async () => {
+  const plan = {
+    companyId: COMPANY,
+    clientId: 'gone',
+    clientEmail: 'gone@example.com',
+    status: 'approved_by_client',
+    recurrenceEnabled: true,
+    recurrenceFrequency: 'monthly',
+    recurrenceStartDate: '2030-01-10',
+  };
+  await backend.put({ 'project_requests/left': plan });
+  const { createdId } = await generate((await readRecord('project_requests/left'))!);
+  const renewal = backend.read(`project_requests/${createdId}`);
+  expect(renewal).toMatchObject({ companyId: COMPANY, clientId: 'founder', clientName: 'founder' });
+});
+
 test('a custom cycle leaves the schedule where it was', async () => {
   await backend.put({
     'project_requests/weekly': {

@@ -1,10 +1,11 @@
+import { readPresentContact } from '@/company/presentContact';
 import { auth } from '@/records/connection/backend';
 import { readRecord } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import { type GeneratedRenewal, generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { writeRequestClientNotice } from '@/services/commercial/requests/requestClientNotice';
-import { textOrNull } from '@/values/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 /**
  * Makes the next renewal of a request's plan, and tells the client. Give it the plan that the administrator was shown:
@@ -16,12 +17,16 @@ export async function generateNextRenewal(
   renewalId?: string,
 ): Promise<GeneratedRenewal> {
   const sourceProjectId = textOrNull(plan.sourceRecurringProjectId);
+  const [sourceProject, client] = await Promise.all([
+    sourceProjectId ? readRecord(`projects/${sourceProjectId}`) : null,
+    findSuccessor(request),
+  ]);
   return generateNextRecurringCycle(
     {
       sourceRequestId: request.id,
-      sourceRequest: plan,
+      sourceRequest: { ...plan, ...client },
       sourceProjectId,
-      sourceProject: sourceProjectId ? await readRecord(`projects/${sourceProjectId}`) : null,
+      sourceProject: sourceProject && { ...sourceProject, ...(client && { clientId: client.clientId }) },
       createdByUid: auth.currentUser?.uid ?? null,
       renewalId,
     },
@@ -39,4 +44,12 @@ export async function generateNextRenewal(
             }),
       }),
   );
+}
+
+/** For whom a renewal is when the person who placed the first request has left his company. */
+async function findSuccessor(request: Row<'project_requests'>) {
+  const contact = await readPresentContact(request);
+  if (!contact || contact.uid === normalizeText(request.clientId)) return null;
+  const { uid: clientId, fullName, email: clientEmail } = contact;
+  return { clientId, clientName: firstText(fullName, clientEmail), clientEmail };
 }
