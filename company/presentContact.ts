@@ -24,17 +24,34 @@ export interface CompanyLink {
 /** Who speaks now for the company that a record names. Null when its people are gone: then what is stored stays. */
 export async function readPresentContact(record: CompanyLink): Promise<ClientDirectoryEntry | null> {
   const clientId = toRecordId(record.clientId);
-  // Without an id the directory returns every client.
-  const [named] = clientId ? (await getVisibleClientDirectory(clientId)).clients : [];
-  const stored = toRecordId(record.companyId);
-  const companyId = ['', clientId].includes(stored)
-    ? firstText(named && getCurrentUserCompanyId(named), clientId)
-    : stored;
-  if (named && isActiveMember(named) && getCurrentUserCompanyId(named) === companyId) return named;
-  if (!companyId) return null;
+  // Mostly he is there, and the whole directory is long. Without an id it would come at once.
+  const { clients } = clientId ? await getVisibleClientDirectory(clientId) : { clients: [] };
+  const named = clients.find(
+    (person) => isActiveMember(person) && isOf(findCompanyId(record, clients), person),
+  );
+  return named ?? findPresentContact(await readCompanyPeople(record), clientId) ?? null;
+}
+
+/** Everybody who belongs to the company of a record, switched off or not. */
+export async function readCompanyPeople(record: CompanyLink): Promise<ClientDirectoryEntry[]> {
   const { clients } = await getVisibleClientDirectory();
-  const members = clients.filter((entry) => getCurrentUserCompanyId(entry) === companyId);
-  return findPresentContact(members, clientId) ?? null;
+  const companyId = findCompanyId(record, clients);
+  return clients.filter((person) => isOf(companyId, person) && !isRemoved(person));
+}
+
+function findCompanyId(record: CompanyLink, clients: readonly ClientDirectoryEntry[]): string {
+  const [companyId, clientId] = [toRecordId(record.companyId), toRecordId(record.clientId)];
+  if (companyId && companyId !== clientId) return companyId;
+  const person = clients.find(({ uid }) => uid === clientId);
+  return person ? getCurrentUserCompanyId(person) : clientId;
+}
+
+function isOf(companyId: string, person: ClientDirectoryEntry): boolean {
+  return companyId !== '' && getCurrentUserCompanyId(person) === companyId;
+}
+
+function isRemoved({ membershipStatus }: ClientDirectoryEntry): boolean {
+  return normalizeWord(membershipStatus) === 'removed';
 }
 
 /**
@@ -45,7 +62,7 @@ export function findPresentContact<Member extends ClientDirectoryEntry>(
   people: readonly Member[],
   named?: unknown,
 ): Member | undefined {
-  const members = people.filter(({ membershipStatus }) => normalizeWord(membershipStatus) !== 'removed');
+  const members = people.filter((person) => !isRemoved(person));
   const active = members.filter(isActiveMember);
   const present = active.length > 0 ? active : members;
   return (

@@ -25,6 +25,24 @@ test('only deletions that can be undone and invitations that can be used are sho
   expect(invitations).toMatchObject([{ code: 'A', company: 'acme' }]);
 });
 
+test('whoever alone could answer for his company is known, without those who are about to go', () => {
+  const member = (id: string, fields = {}) => ({ id, role: 'client', companyId: 'acme', ...fields });
+  const { accounts } = toAccountControl({
+    users: [
+      member('ann'),
+      member('bo'),
+      member('cy', { clientAccessTier: 'restricted_access' }),
+      member('di', { isActive: false }),
+      { id: 'acme', role: 'staff' },
+      { id: 'solo', role: 'client' },
+    ],
+    companies: [],
+    invites: [],
+    deletionRequests: [{ id: 'bo', status: 'cooling_off' }],
+  });
+  expect(accounts.filter(({ answersAlone }) => answersAlone).map(({ uid }) => uid)).toEqual(['ann', 'solo']);
+});
+
 test.each([
   [null, 'Preparing deletion timer'],
   [1000, 'Ready for deletion'],

@@ -1,8 +1,11 @@
 import { readClientAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
+import { canViewCommercialData } from '@/company/access/commercialAccess';
 import { findCompanyName } from '@/company/companyRecord';
+import { getCurrentUserCompanyId } from '@/company/companyScope';
 import { findFullName } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import type { Row } from '@/records/storedRecords';
+import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -21,6 +24,8 @@ export interface ManagedAccount {
   isActive: boolean;
   /** Whether its deletion is scheduled. */
   isQueued: boolean;
+  /** Whether nobody else at his company could answer for it: those whose deletion is scheduled don't count. */
+  answersAlone: boolean;
   /** The values to search in lower case, one on each line. */
   searchText: string;
 }
@@ -71,11 +76,19 @@ export function toAccountControl(lists: {
     .map(toDeletion);
   const queued = new Set(deletions.map(({ targetUid }) => targetUid));
   const companies = new Map(lists.companies.map((company) => [company.id, company]));
+  const answering = groupBy(
+    lists.users.filter((profile) => canViewCommercialData(profile) && !queued.has(profile.id)),
+    getCurrentUserCompanyId,
+  );
   const { compare } = new Intl.Collator();
   return {
     accounts: lists.users
       .map((profile) =>
-        toAccount(profile, companies.get(normalizeText(profile.companyId)), queued.has(profile.id)),
+        toAccount(profile, {
+          company: companies.get(normalizeText(profile.companyId)),
+          isQueued: queued.has(profile.id),
+          answersAlone: isOnlyOne(profile, answering.get(getCurrentUserCompanyId(profile))),
+        }),
       )
       .sort((one, other) => compare(one.displayName, other.displayName)),
     companies: lists.companies.map(({ id, name, companyName }) => ({
@@ -94,10 +107,16 @@ export function toAccountControl(lists: {
   };
 }
 
+function isOnlyOne<Item>(item: Item, list: readonly Item[] = []): boolean {
+  return list.length === 1 && list[0] === item;
+}
+
 function toAccount(
   profile: Row<'users'>,
-  company: Row<'companies'> | undefined,
-  isQueued: boolean,
+  {
+    company,
+    ...standing
+  }: { company: Row<'companies'> | undefined } & Pick<ManagedAccount, 'isQueued' | 'answersAlone'>,
 ): ManagedAccount {
   const [email, companyName] = [normalizeText(profile.email), findCompanyName(profile, company)];
   const displayName = firstText(findFullName(profile), email, 'Unnamed account');
@@ -110,7 +129,7 @@ function toAccount(
     companyName,
     accessTier: readClientAccessTier(profile.clientAccessTier),
     isActive: profile.isActive !== false,
-    isQueued,
+    ...standing,
     searchText: [displayName, email, companyName, profile.id].join('\n').toLowerCase(),
   };
 }

@@ -1,4 +1,5 @@
 import type { ManagedAccount } from '@/screens/admin/accounts/accountsData';
+import { tellNobodyElse } from '@/screens/admin/shared/clients/reachClient';
 import { listOpenActivities, shareOutWork } from '@/screens/admin/shared/work/workload';
 import { readAssignedActivityRows } from '@/services/staff/teams/staffActivities';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
@@ -9,8 +10,13 @@ import { listWords } from '@/values/text';
 /** The others are found on Manage Staff afterwards. */
 const MOST_NAMED = 5;
 
-/** What somebody is told before a staff member goes: the open work that nobody else carries. Empty when there is none. */
-export async function tellLeftWork({ uid, role, displayName }: ManagedAccount): Promise<string> {
+/**
+ * What somebody is told before a person goes: the open work that nobody else carries, or that nobody is left to answer for a
+ * client. Empty when there is none of it.
+ */
+export async function tellLeftWork(account: ManagedAccount): Promise<string> {
+  const { uid, role, displayName } = account;
+  if (account.answersAlone) return tellNobodyElse(account.companyName);
   if (role !== 'staff') return '';
   try {
     const [rows, staff, teams] = await Promise.all([

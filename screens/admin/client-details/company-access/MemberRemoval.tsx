@@ -67,7 +67,7 @@ export function MemberRemoval({ member, company, onClose }: MemberRemovalProps) 
         icon="alert-triangle"
         tone="danger"
         title="Dangerous action"
-        text={`Remove ${firstText(member.fullName, member.email, 'this user')} from ${company.companyName}. The primary company user is protected from this action.`}
+        text={`Remove ${firstText(member.fullName, member.email, 'this user')} from ${company.companyName}. The primary company user is protected from this action. ${company.tellLoss(member)}`.trim()}
       />
       <TextField
         label="Type REMOVE to confirm"

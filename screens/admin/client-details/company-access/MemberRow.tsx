@@ -4,6 +4,7 @@ import { updateCompanyMemberAccess } from '@/company/memberChanges';
 import type { CompanyMember } from '@/company/members';
 import { messageOf } from '@/records/errors';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
+import { confirmAction } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
@@ -22,6 +23,7 @@ interface MemberRowProps {
 /** The primary user can't be deactivated or removed here. */
 export function MemberRow({ member, company, onRemove }: MemberRowProps) {
   const { id: userId, email, isActive, isPrimaryCompanyUser, clientAccessTier } = member;
+  const name = firstText(member.fullName, email, 'Company member');
   const update = useAction(
     async (change: AccessChange) => {
       await updateCompanyMemberAccess({ userId, ...change });
@@ -38,8 +40,16 @@ export function MemberRow({ member, company, onRemove }: MemberRowProps) {
       void company.reload();
     },
   );
+
+  /** Asks first when nobody could answer for the company afterwards. */
+  async function changeAccess(change: AccessChange) {
+    const isLess = change.isActive === false || change.clientAccessTier === 'restricted_access';
+    const message = isLess ? company.tellLoss(member) : '';
+    const question = { title: `Limit the access of ${name}?`, message, destructive: true };
+    if (!message || (await confirmAction(question))) await update.run(change);
+  }
+
   const isLocked = update.running || !company.mayManage;
-  const name = firstText(member.fullName, email, 'Company member');
 
   return (
     <View role="group" aria-label={name}>
@@ -53,7 +63,7 @@ export function MemberRow({ member, company, onRemove }: MemberRowProps) {
           label={isActive ? 'Active' : 'Inactive'}
           selected={isActive}
           disabled={isLocked || isPrimaryCompanyUser}
-          onPress={() => void update.run({ isActive: !isActive })}
+          onPress={() => void changeAccess({ isActive: !isActive })}
         />
       </View>
       <View style={styles.chips}>
@@ -64,7 +74,7 @@ export function MemberRow({ member, company, onRemove }: MemberRowProps) {
             label={label}
             selected={value === clientAccessTier}
             disabled={isLocked}
-            onPress={() => void (value !== clientAccessTier && update.run({ clientAccessTier: value }))}
+            onPress={() => void (value !== clientAccessTier && changeAccess({ clientAccessTier: value }))}
           />
         ))}
         {!isPrimaryCompanyUser && (

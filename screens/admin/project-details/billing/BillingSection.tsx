@@ -67,7 +67,7 @@ export function BillingSection({ project, billing, reload }: BillingSectionProps
             billing={billing}
             orders={orders}
             invoice={invoice}
-            onRemind={reminders.send}
+            onRemind={(type) => void reminders.send(type)}
             onPayment={payment.open}
             onShowDetails={() => setShowsDetails(true)}
           />

@@ -1,6 +1,8 @@
+import { canViewCommercialData } from '@/company/access/commercialAccess';
 import { firstPress } from '@/records/presses';
 import type { BillingContext } from '@/screens/admin/project-details/billing/billingData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import { reachClient } from '@/screens/admin/shared/clients/reachClient';
 import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
 import type { BillingReminderType } from '@/services/commercial/billing/billingReminders';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
@@ -31,7 +33,7 @@ export function useReminders({ bill, billing, reload }: BillingContext) {
     sendBillingReminder(bill, { ...reminder, shown: billing.summary }, firstPress(id)),
   );
 
-  function send(type: BillingReminderType) {
+  async function send(type: BillingReminderType) {
     if (!bill.project.companyId) {
       notifyAlert(
         'Billing unavailable',
@@ -39,6 +41,8 @@ export function useReminders({ bill, billing, reload }: BillingContext) {
       );
       return;
     }
+    const tell = await reachClient(bill.project, canViewCommercialData);
+    if (!tell) return;
     const { label, article, name } = REMINDERS[type];
     const invoiceNumber = type === 'po_reminder_sent' ? null : (billing.record?.invoiceNumber ?? null);
     const reminder = { type, invoiceNumber, day: toLocalDay(new Date()) };
@@ -47,7 +51,7 @@ export function useReminders({ bill, billing, reload }: BillingContext) {
       message: `This will send ${article} ${name} to the client’s approved billing recipients.`,
       confirmLabel: label,
       onConfirm: () => sending.run(reminder).then(reload),
-      done: ['Reminder Sent', `The ${name} has been queued.`],
+      done: tell(['Reminder Sent', `The ${name} has been queued.`]),
     });
   }
 

@@ -1,3 +1,4 @@
+import { canViewCommercialData } from '@/company/access/commercialAccess';
 import { messageOf } from '@/records/errors';
 import {
   findSendProblem,
@@ -6,6 +7,7 @@ import {
 } from '@/screens/admin/request-details/sending/sendTexts';
 import { tidyEntries } from '@/screens/admin/request-details/state/entries';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { reachClient } from '@/screens/admin/shared/clients/reachClient';
 import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotationDraft';
 import { validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
@@ -18,6 +20,8 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
     const hasNewPlan = Object.keys(edits.plan).length > 0;
     const problem = findSendProblem(flags) ?? (hasNewPlan ? validateRecurringPlan(form.entries) : null);
     if (problem) return tell('warning', ...problem);
+    const tellDone = await reachClient(request, canViewCommercialData);
+    if (!tellDone) return;
     const { title, draft, document } = flags;
     const sending = { request, title, draft, document, plan: edits.plan };
     // After another version the same terms are a new one.
@@ -32,7 +36,7 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
     form.settle(unsaved);
     // The client can't edit what he decides about.
     form.forget(['isClientEditable']);
-    return tell('success', ...getSentNotice(flags));
+    return tell('success', ...tellDone(getSentNotice(flags)));
   }
 
   async function report(error: unknown) {

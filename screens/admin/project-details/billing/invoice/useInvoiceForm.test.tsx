@@ -53,7 +53,9 @@ test('an invoice that was stored unheard stays in the history when another one f
     fireEvent.changeText(await screen.findByLabelText('Invoice Number'), number);
     fireEvent.press(screen.getByText('Attach Invoice PDF'));
     await screen.findByText('invoice.pdf');
+    const before = asked;
     fireEvent.press(screen.getByRole('button', { name: 'Continue Update' }));
+    await waitFor(() => expect(asked).not.toBe(before));
     return act(() =>
       Promise.resolve(asked.onConfirm()).then(
         () => 'sent',
