@@ -57,6 +57,8 @@ export const adminMay = {
   documents: row({ list: ['clients_view', 'requests_view', 'documents_view', ...ISSUE], write: ISSUE }),
   concerns: row({
     list: ['concerns_view', 'projects_view', 'clients_view', 'audit_view'],
+    /** Whoever deletes work reads what will end with it. */
+    listOfWork: ['requests_manage', 'projects_manage'],
     create: TELL,
     update: ['concerns_manage'],
   }),

@@ -1,16 +1,29 @@
 import { adminMay } from '@/backend/access/administrators';
-import { findClient, findPerson, isActiveClient, isSelf, type Person } from '@/backend/access/callers';
+import {
+  findClient,
+  findPerson,
+  isActiveClient,
+  isAdmin,
+  isSelf,
+  type Person,
+} from '@/backend/access/callers';
 import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import { isOwnWork } from '@/backend/access/mentions';
 import { asksForOwn, isOwnRecord, mayReword, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import type { beginConcern, buildAnswer, buildReport } from '@/services/work/concerns/concernChanges';
+import type {
+  beginConcern,
+  buildAnswer,
+  buildReport,
+  endConcern,
+} from '@/services/work/concerns/concernChanges';
 import {
   type ConcernResponseEntry,
   findAnswerers,
   isOpenForReplies,
+  isRaisedByAdmin,
 } from '@/services/work/concerns/concernRecord';
 import { toRecordId } from '@/values/recordIds';
 
@@ -48,6 +61,13 @@ const ANSWER = {
   }),
 } as const;
 
+const END = fieldsOf<ReturnType<typeof endConcern>>({
+  status: 'text',
+  updatedBy: 'text',
+  updatedAt: 'time',
+  lastUpdatedAt: 'time',
+});
+
 const RESPONSE = fieldsOf<ConcernResponseEntry>({
   attachments: 'entries',
   authorRole: 'text',
@@ -60,10 +80,15 @@ const RESPONSE = fieldsOf<ConcernResponseEntry>({
 export const CONCERN_RULES: RecordRuleTable = {
   'client_concerns/{id}': {
     get: (context, concern) => adminMay.concerns.get(context) || readsOwn(context, concern),
-    list: (context, query) => adminMay.concerns.list(context) || asksForOwn(context, query),
+    list: (context, query) =>
+      adminMay.concerns.list(context) ||
+      (['requestId', 'jobId', 'taskId'].some((field) => field in query.oneOf) &&
+        adminMay.concerns.listOfWork(context)) ||
+      asksForOwn(context, query),
     create: opensConcern,
     update: (context, next, previous) =>
       adminMay.concerns.update(context) ||
+      endsWithItsWork(context, next, previous) ||
       answersConcern(context, next, previous) ||
       (mayReword(context, previous, previous.createdByUid) && opensConcern(context, next)),
   },
@@ -95,6 +120,29 @@ function reportsProblem(context: RuleContext, next: Fields): boolean {
     isActiveClient(context) &&
     changesOnly(next, beginReport(findClient(context)), { ...REPORT, pressId: 'text' }) &&
     isOwnWork(context, next)
+  );
+}
+
+/**
+ * Whoever may delete work resolves in the same step what Tavrel has raised about it. Whether he may is for the rule of the
+ * deleted record to say: without its right the whole step is refused.
+ */
+function endsWithItsWork(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const { records, after } = context;
+  const [requestId, projectId, jobId, taskId] = ['requestId', 'projectId', 'jobId', 'taskId'].map((field) =>
+    toRecordId(previous[field]),
+  );
+  const work = [
+    requestId && `project_requests/${requestId}`,
+    projectId && jobId && `projects/${projectId}/jobs/${jobId}`,
+    taskId && `project_schedules/${taskId}`,
+  ];
+  return (
+    isAdmin(context) &&
+    isRaisedByAdmin(previous) &&
+    next.status === 'resolved' &&
+    changesOnly(next, previous, END) &&
+    work.some((path) => path && records.get(path) !== null && after.get(path) === null)
   );
 }
 

@@ -72,7 +72,7 @@ export function ProjectPhases({ project, isProjectCompleted, phases, onCreate, r
             label={isDeleting ? 'Deleting...' : 'Delete'}
             accessibilityLabel={isDeleting ? undefined : `Delete ${title}`}
             running={isDeleting}
-            onPress={() => changes.remove(shown)}
+            onPress={() => void changes.remove(shown)}
           />
         </View>
         <ConcernSignal signal={phase.signal} audience="admin" />

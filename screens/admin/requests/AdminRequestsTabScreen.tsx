@@ -12,6 +12,7 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import { AdminProposalDraftModal } from '@/screens/admin/shared/proposals/AdminProposalDraftModal';
 import { DRAFT_DELETION } from '@/screens/admin/shared/proposals/draftDeletion';
 import { deleteAdminRequestProposalDraft } from '@/services/commercial/requests/proposalDrafts';
+import { describeEndingConcerns } from '@/services/work/concerns/endingConcerns';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { Button } from '@/ui/Button';
@@ -37,12 +38,13 @@ export function AdminRequestsTabScreen() {
   );
   const { data, reload, refreshing, change } = requests;
 
-  function askToDelete(draft: Row<'project_requests'>) {
+  async function askToDelete(draft: Row<'project_requests'>) {
     const { id, title, serviceType } = draft;
     const name = firstText(title, serviceType, 'this draft proposal');
+    const concerns = await describeEndingConcerns({ requestIds: [id] });
     secure.ask({
       ...DRAFT_DELETION,
-      message: `Enter your admin password to permanently delete "${name}". This only applies to unsent admin-created drafts.`,
+      message: `Enter your admin password to permanently delete "${name}". This only applies to unsent admin-created drafts.${concerns}`,
       async onConfirm() {
         await deleteAdminRequestProposalDraft({ requestId: id, shown: draft });
         void change((shown) => ({ ...shown, rows: shown.rows.filter(({ request }) => request.id !== id) }));
@@ -64,7 +66,11 @@ export function AdminRequestsTabScreen() {
     >
       <LoadView load={requests} waiting="Loading requests..." failedTitle="The requests couldn't be loaded">
         {({ rows }) => (
-          <RequestList rows={rows} names={names} onDelete={mayManage ? askToDelete : undefined} />
+          <RequestList
+            rows={rows}
+            names={names}
+            onDelete={mayManage ? (draft) => void askToDelete(draft) : undefined}
+          />
         )}
       </LoadView>
       <AdminProposalDraftModal

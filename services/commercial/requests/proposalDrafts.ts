@@ -18,6 +18,7 @@ import {
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import { generateRequestCode, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getDraftDeletionRefusal } from '@/services/commercial/requests/requestStatus';
+import { prepareConcernEnds } from '@/services/work/concerns/endingConcerns';
 import { isSame, pick } from '@/values/isSame';
 import { readFields, readTexts } from '@/values/recordShape';
 import { firstText, normalizeText } from '@/values/text';
@@ -169,7 +170,9 @@ async function deleteRecords(
           query(recordsIn(`users/${clientId}/client_documents`), where('requestId', '==', requestId)),
         )
       : [];
+    const endConcerns = await prepareConcernEnds({ requestIds: [requestId] });
     transaction.delete(reference);
+    endConcerns(transaction);
     if (commercial.exists()) transaction.delete(commercial.ref);
     for (const document of issued) {
       transaction.delete(recordAt(`users/${clientId}/client_documents/${document.id}`));

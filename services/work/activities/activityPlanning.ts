@@ -32,6 +32,7 @@ import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/a
 import { readGuardedActivity, takeAdminStep, withChange } from '@/services/work/activities/activitySteps';
 import { correctionContinued, getConcernedStaffIds } from '@/services/work/activities/reviewChanges';
 import { readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
+import { prepareConcernEnds } from '@/services/work/concerns/endingConcerns';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { buildTaskDeletedNotice } from '@/services/work/projectNotices';
 import type { ProjectSubject } from '@/services/work/projectSubject';
@@ -239,7 +240,9 @@ export async function deleteActivity(shown: ScheduleTask, press = firstPress()):
     if (!(await transaction.get(record)).exists()) return { result: [], mark: REPEATABLE };
     const stored = await readGuardedActivity(transaction, id, { guard: standsAsShown(shown), press });
     const work = await readProjectWork(transaction, projectId);
+    const endConcerns = await prepareConcernEnds({ taskIds: [id] });
     transaction.delete(record);
+    endConcerns(transaction);
     const tasks = work?.tasks.filter((task) => task.id !== id) ?? [];
     const statuses = work && storeStatuses(transaction, { ...work, tasks });
     const notice = tellOfDeletion(stored);

@@ -114,6 +114,11 @@ export function beginConcern(now: WriteTime) {
   return { status: 'open', clientResponse: '', createdAt: now, ...updateTimes(now) };
 }
 
+/** Resolves a concern about work that is deleted in the same step. */
+export function endConcern(author: string, now: WriteTime) {
+  return { status: 'resolved', updatedBy: author, ...updateTimes(now) };
+}
+
 export function updateTimes(now: WriteTime) {
   return { updatedAt: now, lastUpdatedAt: now };
 }

@@ -8,18 +8,22 @@ import { normalizeText, type OptionalText } from '@/values/text';
 /** As many ids as one query takes. */
 const IDS_PER_QUERY = 10;
 
-/**
- * Every concern about a project or one of these work phases and activities, for administrators. Clients read theirs through
- * `getCompanyScopedCollectionRows`.
- */
-export async function getConcernRecordsForTrackerScope(scope: {
+export interface ConcernScope {
   projectId?: OptionalText;
+  requestIds?: readonly OptionalText[];
   jobIds?: readonly OptionalText[];
   taskIds?: readonly OptionalText[];
-}): Promise<ClientConcern[]> {
+}
+
+/**
+ * Every concern about a project or one of these requests, work phases and activities, for administrators. Clients read theirs through
+ * `getCompanyScopedCollectionRows`.
+ */
+export async function getConcernRecordsForTrackerScope(scope: ConcernScope): Promise<ClientConcern[]> {
   const projectId = normalizeText(scope.projectId);
   const filters = [
     ...(projectId ? [where('projectId', '==', projectId)] : []),
+    ...chunkIds(scope.requestIds).map((ids) => where('requestId', 'in', ids)),
     ...chunkIds(scope.jobIds).map((ids) => where('jobId', 'in', ids)),
     ...chunkIds(scope.taskIds).map((ids) => where('taskId', 'in', ids)),
   ];

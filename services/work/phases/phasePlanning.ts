@@ -10,6 +10,7 @@ import {
 } from '@/services/communication/notices/prepareClientNotification';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
+import { prepareConcernEnds } from '@/services/work/concerns/endingConcerns';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { readJobTasks } from '@/services/work/phases/workPhaseReads';
 import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
@@ -162,8 +163,10 @@ export async function deleteWorkPhase(
     const work = await readProjectWork(transaction, projectId);
     const last = await readJobTasks({ projectId, jobId });
     if (!stored && last.length === 0) return { result: [], mark: REPEATABLE };
+    const endConcerns = await prepareConcernEnds({ jobIds: [jobId], taskIds: last.map(({ id }) => id) });
     for (const task of last) transaction.delete(recordAt(`project_schedules/${task.id}`));
     transaction.delete(record);
+    endConcerns(transaction);
     const statuses = work && storeStatuses(transaction, withoutPhase(work, jobId));
     const phase = quote(stored?.title, 'A work phase');
     const removed = tasks.length > 0 ? `${phase} and its activities were` : `${phase} was`;

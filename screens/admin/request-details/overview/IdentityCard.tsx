@@ -15,6 +15,7 @@ import type { RequestPhase } from '@/services/commercial/projects/activationStat
 import { deleteAdminRequestProposalDraft } from '@/services/commercial/requests/proposalDrafts';
 import { isDraftProposalDeletable } from '@/services/commercial/requests/requestStatus';
 import { getRequestTypeBadgeLabel } from '@/services/commercial/requests/requestTypes';
+import { describeEndingConcerns } from '@/services/work/concerns/endingConcerns';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 
@@ -59,11 +60,11 @@ interface RequestStandingProps {
 export function RequestStanding({ request, phase, askPassword }: RequestStandingProps) {
   const { steps, sideLabel } = getWorkflowState(phase);
 
-  function askToDelete() {
+  async function askToDelete() {
+    const concerns = await describeEndingConcerns({ requestIds: [request.id] });
     askPassword?.({
       ...DRAFT_DELETION,
-      message:
-        'Enter your admin password to permanently delete this draft. This will remove the draft request and its commercial records.',
+      message: `Enter your admin password to permanently delete this draft. This will remove the draft request and its commercial records.${concerns}`,
       async onConfirm() {
         await deleteAdminRequestProposalDraft({ requestId: request.id, shown: request });
         openRequestsTab();
@@ -74,7 +75,7 @@ export function RequestStanding({ request, phase, askPassword }: RequestStanding
   return (
     <View style={styles.standing}>
       {askPassword && isDraftProposalDeletable(request) && (
-        <TextAction icon="trash-2" tone="danger" label="Delete Draft" onPress={askToDelete} />
+        <TextAction icon="trash-2" tone="danger" label="Delete Draft" onPress={() => void askToDelete()} />
       )}
       <AdminStatusBadge
         label={sideLabel ?? steps.find(({ state }) => state === 'current')?.label}

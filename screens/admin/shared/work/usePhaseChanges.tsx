@@ -3,6 +3,7 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import { describeLostReports } from '@/screens/admin/shared/work/lostReports';
 import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
+import { describeEndingConcerns } from '@/services/work/concerns/endingConcerns';
 import { deleteWorkPhase, editWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
 import type { ProjectSubject } from '@/services/work/projectSubject';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
@@ -96,12 +97,15 @@ export function usePhaseChanges({
     });
   }
 
-  function remove(shown: ShownPhase) {
+  async function remove(shown: ShownPhase) {
     if (!mayManage()) return;
+    const { message, confirmLabel } = describeDeletion(shown, isProjectCompleted);
+    const concerns = await describeEndingConcerns({ jobIds: [shown.id] });
     setPhase(shown);
     deleting.ask({
       title: 'Delete Project Task',
-      ...describeDeletion(shown, isProjectCompleted),
+      message: message + concerns,
+      confirmLabel,
       destructive: true,
       onConfirm: async () => {
         await deleteWorkPhase(project, shown.id, shown);

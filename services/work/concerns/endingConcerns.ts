@@ -1,0 +1,51 @@
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { auth } from '@/records/connection/backend';
+import { recordAt } from '@/records/places';
+import { endConcern } from '@/services/work/concerns/concernChanges';
+import { getConcernRecordsForTrackerScope, type ConcernScope } from '@/services/work/concerns/concernReads';
+import {
+  getConcernTitle,
+  isRaisedByAdmin,
+  isUnresolvedConcern,
+} from '@/services/work/concerns/concernRecord';
+import { countOf } from '@/values/counts';
+import { listWords } from '@/values/text';
+
+// What is deleted takes along what Tavrel has raised about it: otherwise the client would go on reading that he has to act.
+// What he has reported himself stays open until somebody answers.
+
+/** Only what is deleted itself: a project that stays keeps its concerns. */
+export type DeletedWork = Omit<ConcernScope, 'projectId'>;
+
+async function readOpenConcerns(work: DeletedWork) {
+  const open = (await getConcernRecordsForTrackerScope(work)).filter(isUnresolvedConcern);
+  const [raised, reported] = [open.filter(isRaisedByAdmin), open.filter((one) => !isRaisedByAdmin(one))];
+  return { raised, reported };
+}
+
+/** Reads first, inside the step that deletes the work. The returned function writes. */
+export async function prepareConcernEnds(work: DeletedWork): Promise<(transaction: Transaction) => void> {
+  const { raised } = await readOpenConcerns(work);
+  return (transaction) => {
+    for (const { id } of raised) {
+      const ended = endConcern(auth.currentUser?.uid ?? 'admin', serverTimestamp());
+      transaction.update(recordAt(`client_concerns/${id}`), ended);
+    }
+  };
+}
+
+/** For the question before a deletion; begins with a space, and is empty when no concern is open. Never fails. */
+export async function describeEndingConcerns(work: DeletedWork): Promise<string> {
+  const { raised, reported } = await readOpenConcerns(work).catch((error: unknown) => {
+    console.warn('Concerns of deleted work read skipped:', error);
+    return { raised: [], reported: [] };
+  });
+  const titles = listWords(raised.map((concern) => `"${getConcernTitle(concern)}"`));
+  const [ended, left] = [
+    `The open ${raised.length > 1 ? 'concerns' : 'concern'} ${titles} will be resolved with it.`,
+    `${countOf(reported.length, 'concern')} that the client has reported will stay open.`,
+  ];
+  return [raised.length > 0 && ended, reported.length > 0 && left]
+    .flatMap((said) => (said ? [` ${said}`] : []))
+    .join('');
+}
