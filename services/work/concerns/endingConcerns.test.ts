@@ -66,7 +66,7 @@ test.each<
     'a work phase, also about one of its activities',
     'projects_manage',
     async () => [{ jobIds: ['j1'] }, { projectId: 'p1', jobId: 'j1', taskId: 't2' }],
-    () => deleteWorkPhase(toProjectSubject('p1', owner), 'j1', { name: 'Sampling', activityCount: 2 }),
+    () => deleteWorkPhase(toProjectSubject('p1', owner), 'j1', { activityCount: 2 }),
   ],
 ])('%s takes along what Tavrel has raised about it', async (_, permission, prepare, remove) => {
   await signInWith(backend, permission);
