@@ -1,4 +1,5 @@
 import type { DocumentReference } from 'firebase/firestore';
+import { readStoredEntries } from '@/values/recordShape';
 
 // A write can be stored although its answer is lost, and then its step runs again. The mark tells the step whether the
 // stored change is its own. The writer must be allowed to read the record that has the mark.
@@ -42,5 +43,5 @@ export function markIn<Stored extends object>(
 }
 
 export function hasEntry(list: unknown, entryId: string): boolean {
-  return Array.isArray(list) && list.some((entry: { id?: unknown } | null) => entry?.id === entryId);
+  return readStoredEntries(list).some((entry: { id?: unknown }) => entry.id === entryId);
 }

@@ -7,7 +7,8 @@ import type { TestBackend } from '@/tests/backend';
 
 /**
  * Runs an action twice, starting from the same records: once undisturbed, and once with the confirmation of each of its
- * writes lost the first time. What it returns, stores and warns of must be the same, except for times and random ids.
+ * writes lost the first time. What it returns, stores, warns of and is refused must be the same, except for times and random
+ * ids.
  */
 export async function expectSameWithLostAnswers(backend: TestBackend, action: () => Promise<unknown>) {
   const undisturbed = await watch(backend, action, () => false);
@@ -104,6 +105,7 @@ async function watch(
   const read = (path: string) => backend.records.get(path)?.data ?? null;
   const before = new Map<string, Fields | null>();
   const warnings: unknown[] = [];
+  const denied = backend.denials.length;
   await backend.settle();
   const warn = jest.spyOn(console, 'warn').mockImplementation((text) => void warnings.push(text));
   const stop = backend.intercept((paths, commit) => {
@@ -116,7 +118,8 @@ async function watch(
     const result = blur(await action());
     await backend.settle();
     const records = [...before.keys()].map((path) => blur({ path, data: read(path) })).sort();
-    return { before, outcome: { result, records, warnings } };
+    const denials = backend.denials.slice(denied).map(blur);
+    return { before, outcome: { result, records, warnings, denials } };
   } finally {
     stop();
     warn.mockRestore();

@@ -55,6 +55,10 @@ export function normalizeEmail(value: unknown): string {
   return normalizeWord(value);
 }
 
+/** No mail server takes a longer one, and to look through thousands of dots takes the test minutes. */
+const LONGEST_EMAIL = 254;
+
 export function isValidEmail(value: unknown): boolean {
-  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(normalizeEmail(value));
+  const email = normalizeEmail(value);
+  return email.length <= LONGEST_EMAIL && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email);
 }

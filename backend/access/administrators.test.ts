@@ -55,7 +55,17 @@ test.each<[what: string, action: Attempt, permissions: string]>([
   ['list requests', list('project_requests'), `${WORK} documents_view`],
   ['ask for a request, be it missing', get('project_requests/none'), `${WORK} documents_view billing_manage`],
   ['open a request', add('project_requests', own), 'requests_manage'],
-  ['change one', change('project_requests/r1', { status: 'active' }), 'requests_manage projects_manage'],
+  [
+    'follow its project',
+    change('project_requests/r1', { status: 'converted_to_project', linkedProjectStatus: 'active' }),
+    'requests_manage projects_manage',
+  ],
+  [
+    "approve it in the client's place",
+    change('project_requests/r1', { status: 'approved_by_client' }),
+    'requests_manage',
+  ],
+  ['change what it offers', change('project_requests/r1', { quotationAmount: '1' }), 'requests_manage'],
   ['delete a draft', remove('project_requests/r1'), 'requests_manage'],
   ['read what is being prepared', get(draft), 'requests_view requests_manage documents_manage'],
   ['prepare an amount', change(draft, { quotationAmount: '1' }), 'requests_manage'],

@@ -43,7 +43,8 @@ export const adminMay = {
     list: [...WORK, 'documents_view'],
     get: ['billing_manage'],
     write: ['requests_manage'],
-    update: ['requests_manage', 'projects_manage'],
+    /** Its work is done in a project, whose state it stores too. */
+    carryOut: ['projects_manage'],
   }),
   quotationDrafts: row({ get: ['requests_view'], write: ['requests_manage'], attach: ['documents_manage'] }),
   projects: row({

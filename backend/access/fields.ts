@@ -13,6 +13,15 @@ const isMap = (value: unknown): value is Fields =>
   !(value instanceof Timestamp) &&
   !(value instanceof StoredValue);
 
+/**
+ * Far more than a record with real ones has room for. Tiny ones would hold up everybody who reads it, and the rules
+ * themselves.
+ */
+const LONGEST_LIST = 5000;
+
+const isListOf = (value: unknown, fits: (item: unknown) => boolean) =>
+  Array.isArray(value) && value.length <= LONGEST_LIST && value.every(fits);
+
 /** Each of them may also hold nothing, as null. */
 const KINDS = {
   text: (value: unknown) => typeof value === 'string',
@@ -20,9 +29,9 @@ const KINDS = {
   number: (value: unknown) => typeof value === 'number',
   time: (value: unknown) => value instanceof Timestamp,
   map: isMap,
-  texts: (value: unknown) => Array.isArray(value) && value.every((item) => typeof item === 'string'),
+  texts: (value: unknown) => isListOf(value, (item) => typeof item === 'string'),
   /** A list of maps, such as files or the steps of a history. */
-  entries: (value: unknown) => Array.isArray(value) && value.every(isMap),
+  entries: (value: unknown) => isListOf(value, isMap),
 };
 
 type Kind = keyof typeof KINDS;

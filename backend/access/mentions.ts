@@ -78,3 +78,28 @@ export function isNoStranger({ caller, records }: RuleContext, uid: unknown): bo
   const home = id && homeOf(id);
   return !home || home === homeOf(caller?.uid ?? '');
 }
+
+/**
+ * Whether a file opens by anything that is stored here: its path, or an address, of which there are many spellings. Whoever
+ * hands a file in writes the record too, and could otherwise delete it once it is accepted.
+ */
+export function namesFile(stored: unknown, path: string): boolean {
+  const text = normalizeText(stored);
+  return (
+    text === path ||
+    findFilePath(text) === path ||
+    (typeof stored === 'object' &&
+      stored !== null &&
+      Object.values(stored).some((one) => namesFile(one, path)))
+  );
+}
+
+/** Read as a browser reads it and the file service answers. */
+function findFilePath(address: string): string | null {
+  if (!/^https?:/i.test(address) || !URL.canParse(address)) return null;
+  try {
+    return decodeURIComponent(/\/o\/([^/]+)$/.exec(new URL(address).pathname)?.[1] ?? '');
+  } catch {
+    return null;
+  }
+}

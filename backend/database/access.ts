@@ -6,8 +6,9 @@ import type { Document } from '@/backend/database/paths';
 import type { Query } from '@/backend/database/query';
 import { createReader, toRecord } from '@/backend/database/records';
 import type { Change, CommitResult, DocumentStore } from '@/backend/database/store';
-import { toPlainFields } from '@/backend/database/values';
+import { timeText, toPlainFields } from '@/backend/database/values';
 import type { Write } from '@/backend/database/writes';
+import { groupBy } from '@/values/groupBy';
 
 /** Decides what a caller may do with the records. What no rule grants is refused. */
 export interface Access {
@@ -23,6 +24,9 @@ type Ids = RuleContext['ids'];
 
 /** As with the hosted database. Lists hold many records, and a few huge ones would make them too long to send. */
 const MAX_RECORD = 1024 * 1024;
+
+/** Each of them goes through the whole record again. */
+const MAX_WRITES_OF_RECORD = 10;
 
 export function createAccess(store: DocumentStore, table: RecordRuleTable, log: DenialLog): Access {
   const records = createReader(store);
@@ -74,11 +78,11 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
     });
   }
 
-  function deny({ path, ...denial }: Denial) {
+  function deny({ path, ...rest }: Denial) {
     // Whoever knows the code of an invite can join the company.
     const code = findRules(table, path)?.ids.code;
-    log(describeDenial({ ...denial, path: code ? path.replace(code, '{code}') : path }));
-    return new DocumentError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
+    log(describeDenial({ ...rest, path: code ? path.replace(code, '{code}') : path }));
+    return denial();
   }
 
   return {
@@ -99,13 +103,19 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
         if (changes.some((change) => JSON.stringify(change.after?.fields ?? null).length > MAX_RECORD)) {
           throw new DocumentError('INVALID_ARGUMENT', 'A record is too large.');
         }
-        const refused = changes.find((change) => !mayChange(caller, change, context));
-        if (!refused) return;
-        const { path, before, after: next } = refused;
+        const refused = changes.filter((change) => !mayChange(caller, change, context));
+        if (refused.length === 0) return;
+        const real = refused.find((change) => !isRepeat(change));
+        if (!real) throw denial();
+        const { path, before, after: next } = real;
         const operation = !next ? 'delete' : before ? 'update' : 'create';
         const fields = next ? listChanged(before?.fields, next.fields) : [];
         throw deny({ caller, operation, path, fields });
       };
+      const ofRecords = groupBy(writes, ({ path }) => path);
+      if ([...ofRecords.values()].some(({ length }) => length > MAX_WRITES_OF_RECORD)) {
+        throw new DocumentError('INVALID_ARGUMENT', 'A record is changed too often at once.');
+      }
       try {
         return store.commit(writes, check);
       } catch (error) {
@@ -116,6 +126,19 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
       }
     },
   };
+}
+
+const denial = () => new DocumentError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
+
+/**
+ * Whether a write says again what is stored, only at another time. The answer to the first was lost on its way, and its writer
+ * takes the refusal for one: in the log it would hide what somebody really may not do.
+ */
+function isRepeat({ before, after, time }: Change): boolean {
+  if (!before || !after) return false;
+  const changed = listChanged(before.fields, after.fields);
+  const isStamped = (field: string) => after.fields[field]?.timestampValue === timeText(time);
+  return changed.length > 0 && changed.every(isStamped);
 }
 
 /** A rule that fails grants nothing. */

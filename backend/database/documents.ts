@@ -6,7 +6,7 @@ import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import { type Access, createAccess } from '@/backend/database/access';
 import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
 import { createListenStream } from '@/backend/database/listenStream';
-import { createNames, documentPathOf } from '@/backend/database/paths';
+import { createNames, documentPathsOf } from '@/backend/database/paths';
 import { compileQuery } from '@/backend/database/query';
 import { createRecords } from '@/backend/database/records';
 import { createResumeTokens } from '@/backend/database/resumeTokens';
@@ -60,11 +60,12 @@ export function createDocuments(options: DocumentsOptions) {
     batchGet(caller, { documents }) {
       store.save();
       const readTime = timeText(store.version);
-      return (Array.isArray(documents) ? documents : []).map((name: unknown) => {
-        const path = documentPathOf(name);
+      return documentPathsOf(documents).map((path) => {
         const document = store.get(path);
         if (!access.mayGet(caller, path, document)) throw access.denyRead(caller, path);
-        return document ? { found: names.toWire(document), readTime } : { missing: name, readTime };
+        return document
+          ? { found: names.toWire(document), readTime }
+          : { missing: names.nameOf(path), readTime };
       });
     },
     async commit(caller, { writes }) {

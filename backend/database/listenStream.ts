@@ -1,13 +1,16 @@
 import type { Identity } from '@/backend/accounts/identity';
 import type { Access } from '@/backend/database/access';
 import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
-import { type Document, documentPathOf, type Names, pathOf } from '@/backend/database/paths';
+import { type Document, documentPathsOf, type Names, pathOf } from '@/backend/database/paths';
 import { compileQuery, type Query } from '@/backend/database/query';
 import type { ResumeTokens } from '@/backend/database/resumeTokens';
 import type { Change, DocumentStore } from '@/backend/database/store';
 import { timeText } from '@/backend/database/values';
 import type { Channel, ChannelListener } from '@/backend/database/webchannel';
 import { isObject } from '@/backend/json';
+
+/** Every change of anybody's is held against each of them. A page has some dozens. */
+const MAX_TARGETS = 1000;
 
 /** Something that a client listens to: a query, or single records by their paths. */
 interface Target {
@@ -108,12 +111,15 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   }
 
   function add({ targetId: id, query, documents, resumeToken }: TargetRequest) {
+    if (targets.size === MAX_TARGETS) {
+      throw new DocumentError('INVALID_ARGUMENT', 'Nobody can listen to so much at once.');
+    }
     store.save();
     const target: Target = {
       id,
       mark: resumeTokens.markOf(caller?.uid, query ?? documents),
       query: query ? compileQuery(pathOf(query.parent), query.structuredQuery) : null,
-      paths: (documents?.documents ?? []).map(documentPathOf),
+      paths: documents ? documentPathsOf(documents.documents) : [],
       window: null,
     };
     const denial = findDenial(target);

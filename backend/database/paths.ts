@@ -20,6 +20,16 @@ export function pathOf(name: unknown): string {
   return match[1] ?? '';
 }
 
+/** The client asks for one at a time. */
+const MAX_NAMED = 100;
+
+export function documentPathsOf(names: unknown): string[] {
+  if (!Array.isArray(names) || names.length > MAX_NAMED) {
+    throw new DocumentError('INVALID_ARGUMENT', 'These records cannot be asked for at once.');
+  }
+  return names.map(documentPathOf);
+}
+
 export function documentPathOf(name: unknown): string {
   const path = pathOf(name);
   checkDocumentPath(path);

@@ -5,6 +5,7 @@ import {
   areEqualFields,
   fingerprint,
   getField,
+  joinFieldPath,
   NULL,
   numberOf,
   splitFieldPath,
@@ -55,6 +56,9 @@ export function readWrite(wire: unknown): Write {
     write.fields = fields;
     if (isObject(wire.updateMask)) write.mask = textsOf(wire.updateMask.fieldPaths).map(splitFieldPath);
     write.transforms = listOf(wire.updateTransforms).map(readTransform);
+    // Each goes through the whole list that it changes.
+    const changed = new Set(write.transforms.map(({ path }) => joinFieldPath(path)));
+    if (changed.size < write.transforms.length) throw malformed();
   } else if (wire.delete !== undefined) {
     write.kind = 'delete';
     write.path = documentPathOf(wire.delete);

@@ -15,6 +15,7 @@ import {
 import { findFullName } from '@/company/profileRecord';
 import { hasFinalOutput } from '@/services/work/statusDerivation';
 import { lookUp } from '@/values/lookUp';
+import { readStoredEntries } from '@/values/recordShape';
 import { normalizeText, normalizeWord } from '@/values/text';
 
 type Row = Fields & { id: string };
@@ -179,7 +180,9 @@ function showProject(row: Row, client: CommercialViewer): Row {
 function showWork(row: Row, client: CommercialViewer): Row {
   const visible: Row = sanitizeRequestForAccess(withoutInternalFields(row), client);
   if (!Array.isArray(visible.documents)) return visible;
-  const documents = visible.documents.filter((file: DocumentLike) => canShowDocumentToClient(file, client));
+  const documents = readStoredEntries(visible.documents).filter((file) =>
+    canShowDocumentToClient(file, client),
+  );
   return { ...visible, documents };
 }
 

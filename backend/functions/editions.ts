@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { CallError } from '@/backend/functions/types';
 import type { Fields } from '@/backend/records';
 import { readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
@@ -26,10 +27,14 @@ export function createEdition(rows: Fields[], last: Edition | undefined): Editio
   return { tag, rows, marks, earlier: new Map(earlier) };
 }
 
+/** Each of them is looked for in every row. */
+const MAX_WANTED = 10;
+
 /** Only the rows with these texts in these fields. */
 export function narrowEdition(edition: Edition, having: unknown): Edition {
   const wanted = Object.entries(readFields(having));
   if (wanted.length === 0) return edition;
+  if (wanted.length > MAX_WANTED) throw new CallError('invalid-argument', 'The call is malformed.');
   const fits = (row: Fields) => wanted.every(([field, text]) => normalizeText(row[field]) === text);
   const places = edition.rows.flatMap((row, place) => (fits(row) ? place : []));
   const marks = places.map((place) => edition.marks[place]!);

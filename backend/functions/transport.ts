@@ -18,7 +18,8 @@ const HTTP_STATUS: Record<CallErrorCode, number> = {
   unavailable: 503,
 };
 
-const LARGEST_BODY = 10 * 1024 * 1024;
+/** Calls hold names, a few words and what somebody may do. */
+const LARGEST_BODY = 100 * 1024;
 
 /** Lets the client library call the server functions by name. */
 export function createFunctionService(options: {

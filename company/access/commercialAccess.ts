@@ -1,4 +1,5 @@
 import { isFullAccessClient, type UserLike } from '@/company/companyScope';
+import { readStoredEntries } from '@/values/recordShape';
 import { normalizeWord } from '@/values/text';
 
 /** A client's profile, as the session has it or as it is stored. */
@@ -136,10 +137,13 @@ export function sanitizeRequestForAccess<T extends object>(request: T, user?: Co
     ...COMMERCIAL_QUOTATION_FILE_FIELDS,
   ]);
   if (Array.isArray(visible.documents)) {
-    visible.documents = visible.documents.filter((entry: DocumentLike) => !isQuotationDocumentLike(entry));
+    visible.documents = readStoredEntries(visible.documents).filter((file) => !isQuotationDocumentLike(file));
   }
   if (Array.isArray(visible.quotationHistory)) {
-    visible.quotationHistory = sanitizeQuotationHistoryForAccess(visible.quotationHistory, user);
+    visible.quotationHistory = sanitizeQuotationHistoryForAccess(
+      readStoredEntries(visible.quotationHistory),
+      user,
+    );
   }
   return visible;
 }

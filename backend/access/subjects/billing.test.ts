@@ -24,6 +24,9 @@ const files = 'project-billing/p1';
 const billing = { enabled: true, poStatus: 'requested', invoiceStatus: 'sent', paymentStatus: 'pending' };
 const order = { poNumber: 'PO-7', poFileName: 'a.pdf', poFileUrl: 'https://a', poFileStoragePath: 'a' };
 
+const addressOf = (name: string) =>
+  `https://files.test/o/${files.replace('/', '%2f')}%2fpo-submissions%2f${name}?alt=media`;
+
 async function restore() {
   await addPeople(backend);
   const kept = backend.records.list(orders).map(({ path }) => ({ delete: path }));
@@ -36,11 +39,14 @@ async function restore() {
       billing: { ...billing, poStatus: 'submitted' },
     },
     'projects/p2/billing_submissions/s1': { ...order, status: 'submitted', createdAt: '2026-03-01' },
+    // Its path names another place than its address.
+    'projects/p2/billing_submissions/s2': { ...order, companyId: COMPANY, poFileUrl: addressOf('3-po.pdf') },
     [`${project}/commercial/billing`]: {
       invoiceFileStoragePath: `${files}/invoices/1-bill.pdf`,
       history: [{ type: 'invoice_sent', fileStoragePath: `${files}/invoices/0-bill.pdf` }],
     },
     [`${orders}/s0`]: { ...order, status: 'rejected', poFileStoragePath: `${files}/po-submissions/1-po.pdf` },
+    [`${orders}/s3`]: { ...order, status: 'rejected', poFileUrl: addressOf('4-po.pdf') },
   });
   const pdf = new Uint8Array([1]);
   await Promise.all(
@@ -50,6 +56,8 @@ async function restore() {
       'invoices/2-bill.pdf',
       'po-submissions/1-po.pdf',
       'po-submissions/2-po.pdf',
+      'po-submissions/3-po.pdf',
+      'po-submissions/4-po.pdf',
     ].map((name) => backend.storeFile(`${files}/${name}`, pdf, 'application/pdf')),
   );
 }
@@ -147,6 +155,8 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ],
   ['take back a purchase order that was not sent', () => remove('po-submissions/2-po.pdf'), payers],
   ['take back one that was', () => remove('po-submissions/1-po.pdf'), []],
+  ['take back one that is known by its address', () => remove('po-submissions/4-po.pdf'), []],
+  ['take back one that was sent for another project', () => remove('po-submissions/3-po.pdf'), []],
   ['take back an invoice that was not sent', () => remove('invoices/2-bill.pdf'), ['admin']],
   ['take back the one that is out', () => remove('invoices/1-bill.pdf'), []],
   ['take back one that was out before it', () => remove('invoices/0-bill.pdf'), []],

@@ -1,12 +1,12 @@
 import { adminMay } from '@/backend/access/administrators';
 import { changesOnly, fieldsOf } from '@/backend/access/fields';
-import { isOwnName, isOwnWork } from '@/backend/access/mentions';
+import { isOwnName, isOwnWork, namesFile } from '@/backend/access/mentions';
 import { ownsWithFullAccess } from '@/backend/access/ownership';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { isAllowedUpload } from '@/records/files/uploadPolicy';
-import { readCommercialHistory, toMillis } from '@/services/commercial/billing/billingHistory';
+import { toMillis } from '@/services/commercial/billing/billingHistory';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import type { buildSubmission } from '@/services/commercial/billing/purchaseOrders';
 import { readFields } from '@/values/recordShape';
@@ -55,11 +55,7 @@ export const BILLING_FILE_RULES: FileRuleTable = {
   'project-billing/{projectId}/po-submissions/{name}': {
     read: maySeeBills,
     upload: (context, file) => isBilled(context) && isAllowedUpload('billing_document', file),
-    delete: (context) =>
-      isBilled(context) &&
-      context.records.list(`projects/${context.ids.projectId}/billing_submissions`, {
-        poFileStoragePath: context.path,
-      }).length === 0,
+    delete: (context) => isBilled(context) && !isOrdered(context),
   },
   'project-billing/{projectId}/invoices/{name}': {
     read: maySeeBills,
@@ -68,13 +64,18 @@ export const BILLING_FILE_RULES: FileRuleTable = {
   },
 };
 
+/** Also with an order for another project of the company: its sender chooses which file it names. */
+function isOrdered(context: FileContext): boolean {
+  const { records, ids, path } = context;
+  return [
+    ...records.list(`projects/${ids.projectId}/billing_submissions`),
+    ...records.group('billing_submissions', { companyId: beginOrder(context).companyId }),
+  ].some(({ data }) => namesFile(data, path));
+}
+
 /** The timeline goes on opening an invoice that a newer one has replaced. */
 function wasInvoiceSent({ records, ids, path }: FileContext): boolean {
-  const stored = records.get(`projects/${ids.projectId}/commercial/billing`)?.data;
-  return (
-    stored?.invoiceFileStoragePath === path ||
-    readCommercialHistory(stored?.history).some((entry) => entry.fileStoragePath === path)
-  );
+  return namesFile(records.get(`projects/${ids.projectId}/commercial/billing`)?.data, path);
 }
 
 function maySeeBills(context: RuleContext): boolean {

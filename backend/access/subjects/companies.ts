@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import {
   isActiveMemberOf,
@@ -13,6 +12,8 @@ import type { Fields } from '@/backend/records';
 import type { NEW_COMPANY_SETTINGS } from '@/company/companyRecord';
 import type { toCompanyFields } from '@/company/contactDetails';
 import { isOwnEntry, type NotificationRecipient } from '@/company/recipients/recipientEntries';
+import { groupBy } from '@/values/groupBy';
+import { readFields, readStoredEntries } from '@/values/recordShape';
 
 const CONTACT_FIELDS = fieldsOf<ReturnType<typeof toCompanyFields>>({
   name: 'text',
@@ -112,16 +113,24 @@ function mayStoreRecipient(context: RuleContext, entry: Fields): boolean {
 }
 
 function mayChangeList(context: RuleContext, next: unknown, previous: unknown): boolean {
-  if (!Array.isArray(next)) return false;
-  const untouched = Array.isArray(previous) ? [...previous] : [];
-  const changed = next.filter((entry) => {
-    const index = untouched.findIndex((other) => isDeepStrictEqual(entry, other));
-    if (index >= 0) untouched.splice(index, 1);
-    return index < 0;
-  });
-  // What is left over of the older list has been rewritten or taken out.
+  const [after, before] = [groupAlike(next), groupAlike(previous)];
+  const beyond = (one: typeof after, other: typeof after) =>
+    [...one].flatMap(([key, entries]) => entries.slice(other.get(key)?.length ?? 0));
   return (
-    changed.every((entry) => mayStoreRecipient(context, entry as Fields)) &&
-    untouched.every((entry) => mayTouchRecipient(context, entry as Fields))
+    Array.isArray(next) &&
+    beyond(after, before).every((entry) => mayStoreRecipient(context, entry)) &&
+    // Rewritten or taken out.
+    beyond(before, after).every((entry) => mayTouchRecipient(context, entry))
+  );
+}
+
+/** By all that stands in them: with thousands of entries it would take minutes to compare each with each. */
+function groupAlike(list: unknown) {
+  return groupBy(readStoredEntries(list).map(readFields), (entry) =>
+    JSON.stringify(
+      Object.keys(entry)
+        .sort()
+        .map((field) => [field, entry[field]]),
+    ),
   );
 }

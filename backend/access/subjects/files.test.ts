@@ -24,6 +24,7 @@ async function restore() {
       documents: [
         { storagePath: `${attachments}/1-permit.pdf` },
         { url: `https://files.test/o/${encodeURIComponent(`${attachments}/1-older.pdf`)}?alt=media` },
+        { url: `HTTPS://files.test/o/${attachments.replaceAll('/', '%2f')}%2f1-%6fdd.pdf` },
       ],
       isClientEditable: false,
     },
@@ -39,7 +40,7 @@ async function restore() {
     },
   });
   for (const path of [
-    ...['scope', 'site', 'permit', 'older', 'map'].map((name) => `${attachments}/1-${name}.pdf`),
+    ...['scope', 'site', 'permit', 'older', 'odd', 'map'].map((name) => `${attachments}/1-${name}.pdf`),
     'quotation-documents/r1/1-q.pdf',
   ]) {
     await backend.storeFile(path, new Uint8Array([1]), 'application/pdf');
@@ -84,6 +85,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ],
   ['replace it', () => upload(`${attachments}/1-permit.pdf`), admins],
   ['replace one that is known by its address', () => upload(`${attachments}/1-older.pdf`), admins],
+  ['replace one whose address is written oddly', () => upload(`${attachments}/1-odd.pdf`), admins],
   ['replace one that a later request has taken over', () => upload(`${attachments}/1-map.pdf`), admins],
   [
     'take away the scope that was offered',

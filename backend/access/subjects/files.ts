@@ -9,11 +9,12 @@ import {
   isSelf,
   isStaff,
 } from '@/backend/access/callers';
+import { namesFile } from '@/backend/access/mentions';
 import type { FileContext, FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { isAllowedUpload } from '@/records/files/uploadPolicy';
-import { readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
+import { readFields, readStoredEntries } from '@/values/recordShape';
 
 export const UPLOAD_RULES: FileRuleTable = {
   // Others read these files by their download address.
@@ -85,10 +86,7 @@ function isOwnFolder(context: RuleContext): boolean {
 /** The consultancy's scope and plan lie in the same folder. What was offered stays as it is. */
 function isOffered(context: FileContext): boolean {
   return findRequestsOfFolder(context)
-    .flatMap((request) => [
-      request,
-      ...(Array.isArray(request.quotationHistory) ? request.quotationHistory : []),
-    ])
+    .flatMap((request) => [request, ...readStoredEntries(request.quotationHistory).map(readFields)])
     .some((offer) =>
       [offer.scopeSummaryFileStoragePath, offer.executionPlanFileStoragePath].includes(context.path),
     );
@@ -100,13 +98,7 @@ function isHandedIn(context: FileContext): boolean {
   const ofCompany = records.list('project_requests', { companyId: findClient(context)?.companyId });
   return [...findRequestsOfFolder(context), ...ofCompany.map(({ data }) => data)]
     .filter((request) => !isOpenForClient(request))
-    .flatMap((request) => readRequestDocuments(request.documents))
-    .some(
-      ({ storagePath, downloadURL, fileUrl, url }) =>
-        storagePath === path ||
-        // Older requests know a file only by its address.
-        [downloadURL, fileUrl, url].some((address) => address?.includes(encodeURIComponent(path))),
-    );
+    .some((request) => namesFile(request.documents, path));
 }
 
 /** A folder is named after its request's code, or after its id. */

@@ -30,6 +30,7 @@ import {
   isOpenForClient,
   isQuotationSent,
 } from '@/services/commercial/requests/requestStatus';
+import type { toRequestStatusFields } from '@/services/work/projectStatusFields';
 import { lookUp } from '@/values/lookUp';
 import { toRecordId } from '@/values/recordIds';
 import { readFields } from '@/values/recordShape';
@@ -170,6 +171,17 @@ const DRAFT_FILE = fieldsOf<ReturnType<typeof buildDraftPointer> & { updatedAt: 
   updatedAt: 'time',
 });
 
+/** What the work on its project changes of a request, and the link that older ones get to theirs. */
+const PROJECT_STATE = {
+  projectId: 'text',
+  ...fieldsOf<ReturnType<typeof toRequestStatusFields>>({
+    status: 'text',
+    linkedProjectStatus: 'text',
+    completedAt: 'time',
+    updatedAt: 'time',
+  }),
+} as const;
+
 export const REQUEST_RULES: RecordRuleTable = {
   // Clients read their requests through a server function, which leaves out what they may not see. Only the transaction
   // of an answer needs the record itself.
@@ -180,7 +192,9 @@ export const REQUEST_RULES: RecordRuleTable = {
     list: adminMay.requests.list,
     create: (context, next) => adminMay.requests.write(context) || raisesRequest(context, next),
     update: (context, next, previous) =>
-      adminMay.requests.update(context) || changesOwnRequest(context, next, previous),
+      adminMay.requests.write(context) ||
+      (adminMay.requests.carryOut(context) && followsProject(next, previous)) ||
+      changesOwnRequest(context, next, previous),
     // A request that a client has seen is never deleted.
     delete: (context, previous) => adminMay.requests.write(context) && isDraftProposalDeletable(previous),
   },
@@ -198,6 +212,14 @@ function preparesQuotation(context: RuleContext, next: Fields, previous: Fields)
   return (
     adminMay.quotationDrafts.write(context) ||
     (adminMay.quotationDrafts.attach(context) && changesOnly(next, previous, DRAFT_FILE))
+  );
+}
+
+/** Never to a status by which the client would have answered a quotation. */
+function followsProject(next: Fields, previous: Fields): boolean {
+  return (
+    changesOnly(next, previous, PROJECT_STATE) &&
+    [previous.status, 'converted_to_project', 'completed'].includes(next.status)
   );
 }
 
@@ -331,8 +353,10 @@ function keepsHistory(
   return (
     Array.isArray(after) &&
     after.length === before.length &&
-    after.every((version: Fields, index) =>
-      changesOnly(version, before[index] as Fields, changeable(version, index === before.length - 1)),
-    )
+    after
+      .map(readFields)
+      .every((version, index) =>
+        changesOnly(version, readFields(before[index]), changeable(version, index === before.length - 1)),
+      )
   );
 }

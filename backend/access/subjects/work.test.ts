@@ -27,7 +27,7 @@ const own = { companyId: COMPANY, clientId: 'founder', projectId: 'p1', jobId: '
 const evidence = 'task-completion-evidence';
 const step = {
   type: 'staff_submission',
-  reportUrl: `https://files.test/o/${encodeURIComponent(`${evidence}/assigned/1-first.pdf`)}?alt=media`,
+  reportUrl: `https://files.test/o/${evidence}%2fassigned%2f1-first.pdf?alt=media`,
 };
 const started = { type: 'staff_started', actorRole: 'staff', actorId: 'staff', createdAt: new Date() };
 const START = { executionStatus: 'in_progress', status: 'in_progress' };

@@ -1,6 +1,7 @@
 import { adminMay } from '@/backend/access/administrators';
 import { isSelf, isStaff } from '@/backend/access/callers';
 import { changesOnly, type FieldKinds, fieldsOf, onlyAdds } from '@/backend/access/fields';
+import { namesFile } from '@/backend/access/mentions';
 import { asksForOwn, isOwnRecord } from '@/backend/access/ownership';
 import type {
   FileContext,
@@ -15,7 +16,6 @@ import { isAllowedUpload } from '@/records/files/uploadPolicy';
 import {
   type ExecutionHistoryEntry,
   findOpenSubmission,
-  getTaskExecutionHistory,
   isStaffAssignedToTask,
   isTaskStartable,
   isTaskSubmittable,
@@ -124,13 +124,15 @@ function carriesOut(context: RuleContext): boolean {
 
 /** Evidence that a submission names is there to stay: an upload is taken back when its submission can't be stored. */
 function mayChangeEvidence(context: FileContext): boolean {
-  const { path, records, ids } = context;
-  const task = records.get(`project_schedules/${ids.taskId}`)?.data;
-  const isSubmitted =
-    task?.staffCompletionReportStoragePath === path ||
-    // The history only keeps download addresses.
-    getTaskExecutionHistory(task).some(({ reportUrl }) => reportUrl?.includes(encodeURIComponent(path)));
-  return carriesOut(context) && !isSubmitted;
+  const { path, records, ids, caller } = context;
+  return (
+    carriesOut(context) &&
+    ![
+      records.get(`project_schedules/${ids.taskId}`),
+      // He may have handed it in with another activity.
+      ...records.list('project_schedules', { staffCompletionSubmittedBy: caller?.uid }),
+    ].some((task) => namesFile(task?.data, path))
+  );
 }
 
 /** Staff list the activities that name them or a team of theirs. */

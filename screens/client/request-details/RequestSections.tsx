@@ -112,7 +112,7 @@ export function AttachedFiles({ request: { documents } }: RequestProps) {
       )}
       {documents.map((file, index) => (
         <FileLink
-          key={file.storagePath || index}
+          key={index}
           name={file.name}
           note="Request attachment"
           action="Download"

@@ -60,8 +60,16 @@ test('the latest version says what is offered, and the request what that leaves 
   expect(build({ ...request, quotationHistory: null }).adminScopeSummary).toBe('Old scope');
 });
 
-test('each member sees the files that are for him, whole', () => {
-  const photo = { fileName: 'Photo.jpg', url: 'https://files.test/photo', takenBy: 'Ada' };
+test("a colleague's crafted list of files can't end the page", () => {
+  const noText = { toString: 'none' };
+  const crafted = { name: noText, uri: noText, storagePath: noText, downloadURL: noText };
+  expect(build({ documents: [null, 'a', crafted] }).documents).toMatchObject([
+    { name: 'Unnamed File', uri: '', storagePath: '', downloadURL: '' },
+  ]);
+});
+
+test('each member sees the files that are for him', () => {
+  const photo = { fileName: 'Photo.jpg', url: 'https://files.test/photo' };
   const quote = { name: 'Quote.pdf', category: 'quotation', fileUrl: 'https://files.test/quote' };
   const request = {
     quotationAmount: 1200,
@@ -69,9 +77,9 @@ test('each member sees the files that are for him, whole', () => {
     documents: [photo, quote, { name: 'Notes', visibility: 'internal_only' }],
   };
   const shown = build(request);
-  expect(shown.documents).toEqual([
-    { ...photo, name: 'Photo.jpg', downloadURL: photo.url },
-    { ...quote, downloadURL: quote.fileUrl },
+  expect(shown.documents).toMatchObject([
+    { name: 'Photo.jpg', downloadURL: photo.url },
+    { name: quote.name, downloadURL: quote.fileUrl },
   ]);
   expect(shown).toMatchObject({ quotationAmount: '1200', quotationDocumentUrl: quote.fileUrl });
   // The server's word on what was sent counts, also when it says that there is no file.

@@ -3,7 +3,6 @@ import {
   canShowDocumentToClient,
   canViewCommercialData,
   type CommercialViewer,
-  type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
@@ -23,10 +22,14 @@ import {
   type ProjectLink,
 } from '@/services/commercial/requests/projectLink';
 import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
-import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import {
+  getRequestCodeLabel,
+  type ProjectRequestLike,
+  readRequestDocuments,
+} from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
-import { readFields } from '@/values/recordShape';
+import { readFields, readStoredEntries } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -51,7 +54,7 @@ export interface ClientRequestDetails extends ProjectRequestLike {
   updatedAt: Date | null;
   startDate: Date | null;
   endDate: Date | null;
-  /** As stored, without those that this member may not see. */
+  /** Without those that this member may not see. */
   documents: RequestFile[];
 
   // What was offered last.
@@ -170,16 +173,12 @@ export function buildRequestDetails(
   };
 }
 
-/** Older entries name a file and its address in other words. They are kept whole: an edit stores them again. */
+/** Older entries name a file and its address in other words. */
 function listVisibleFiles(documents: unknown, profile: CommercialViewer | null): RequestFile[] {
-  if (!Array.isArray(documents)) return [];
-  return documents
-    .filter((file: StoredFile) => canShowDocumentToClient(file, profile))
-    .map((file: StoredFile) => ({
-      ...file,
-      name: firstText(file.name, file.fileName) || 'Unnamed File',
-      downloadURL: firstText(file.downloadURL, file.fileUrl, file.url),
-    }));
+  const visible = readStoredEntries(documents).filter((file) => canShowDocumentToClient(file, profile));
+  return readRequestDocuments(visible).map((file) => ({
+    ...file,
+    name: firstText(file.name, file.fileName) || 'Unnamed File',
+    downloadURL: firstText(file.downloadURL, file.fileUrl, file.url),
+  }));
 }
-
-type StoredFile = Partial<RequestFile> & DocumentLike & { url?: unknown };
