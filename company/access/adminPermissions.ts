@@ -129,7 +129,7 @@ export const ADMIN_PERMISSION_DEFINITIONS: readonly AdminPermissionDefinition[] 
   {
     key: 'documents_manage',
     label: 'Manage documents',
-    helper: 'Upload, replace and remove official files',
+    helper: 'Upload official files',
     group: 'Records',
     kind: 'manage',
   },
@@ -143,7 +143,7 @@ export const ADMIN_PERMISSION_DEFINITIONS: readonly AdminPermissionDefinition[] 
   {
     key: 'concerns_manage',
     label: 'Manage concerns',
-    helper: 'Respond, assign and close concerns',
+    helper: 'Respond to and close concerns',
     group: 'Records',
     kind: 'manage',
   },
@@ -256,7 +256,7 @@ export const ADMIN_PERMISSION_TEMPLATES: readonly AdminPermissionTemplate[] = [
   {
     id: 'read_only',
     label: 'Read Only',
-    helper: 'View-only operational access without private contacts or finance',
+    helper: 'View-only operational access without private contacts or billing',
     permissions: grantOnly(
       ...ADMIN_PERMISSION_DEFINITIONS.filter(({ kind }) => kind === 'view').map(({ key }) => key),
     ),

@@ -97,6 +97,7 @@ function FeedRow({ item }: { item: AppAuditFeedItem }) {
   const context = Object.entries({
     Client: item.clientName,
     Company: item.companyName,
+    Staff: item.staffName,
     By: item.actorName,
     When: formatWhenWithYear(item.occurredAt),
   }).filter(([, value]) => value);

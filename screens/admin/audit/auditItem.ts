@@ -17,6 +17,9 @@ export interface AppAuditFeedItem {
   route: string | Exclude<RouteTarget, string>;
   companyName?: string;
   clientName?: string;
+  /** Whose work or conversation it is. What the row says may be somebody else's words. */
+  staffName?: string;
+  /** Who did it: only an audited action knows. */
   actorName?: string;
   /** In milliseconds, 0 when unknown. Only the dozen items that are drawn, of thousands, have it written out. */
   occurredAt: number;

@@ -126,6 +126,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
         <TextField
           multiline
           label="Completion Message (optional)"
+          hint="The client reads this."
           placeholder="Add a short closing note or handover message"
           value={message}
           onChangeText={setMessage}

@@ -11,6 +11,7 @@ import {
 } from '@/screens/admin/requests/requestFilters';
 import { nameClients, type RequestListRow } from '@/screens/admin/requests/requestsData';
 import type { DirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
@@ -43,7 +44,7 @@ export function RequestList({ rows: stored, names, onDelete }: RequestListProps)
   const [filter, setFilter] = useState<RequestFilter>('all');
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<RequestSort>('newest');
-  const rows = nameClients(stored, names);
+  const rows = nameClients(stored, names, useAdminAccess().hasPermission('clients_contacts'));
   const counts = countRequests(rows);
   const found = findRequests(rows, filter, search, sort);
   const pages = useLocalPagination(found, PAGE_SIZE, {

@@ -41,7 +41,7 @@ test.each<[what: string, request: object, cards: string[], isDeletable: boolean]
 });
 
 test('the search reads across fields and the status as it is shown, in either order of time', () => {
-  const rows = toRequestListRows(
+  const stored = toRequestListRows(
     [
       {
         id: 'new',
@@ -54,6 +54,7 @@ test('the search reads across fields and the status as it is shown, in either or
     ],
     [],
   );
+  const rows = nameClients(stored, undefined, true);
   const find = (search: string, sort: 'newest' | 'oldest' = 'newest') =>
     findRequests(rows, 'all', search, sort).map(({ request }) => request.id);
   expect([find(' AUDIT of'), find('acme.test approved_by'), find('', 'oldest')]).toEqual([
@@ -74,8 +75,11 @@ test('a request is found by its company, which only the directory names', () => 
     { id: 'r3', clientId: 'gone', clientName: 'Cy' },
     { id: 'r4', clientId: 'gone', companyId: 'wells', clientName: 'Di' },
   ];
-  const rows = nameClients(toRequestListRows(stored, []), indexDirectoryNames(directory));
+  const name = (withContacts: boolean) =>
+    nameClients(toRequestListRows(stored, []), indexDirectoryNames(directory), withContacts);
+  const rows = name(true);
   expect(rows.map(({ client }) => client)).toEqual(['Acme • ada@mail.test', 'Acme', 'Cy', 'Wells • Di']);
+  expect(name(false).map(({ client }) => client)).toEqual(['Acme', 'Acme', 'Cy', 'Wells • Di']);
   expect(findRequests(rows, 'all', 'acme', 'newest')).toHaveLength(2);
 });
 

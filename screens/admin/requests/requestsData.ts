@@ -55,7 +55,6 @@ const SEARCHED = [
   'customRequestDescription',
   'description',
   'clientName',
-  'clientEmail',
   'status',
 ] as const;
 
@@ -90,7 +89,7 @@ export function toRequestListRows(
     const request = { ...stored, ...link, status };
     return {
       request,
-      client: firstText(stored.clientName, stored.clientEmail, stored.clientId, 'Unknown client'),
+      client: firstText(stored.clientName, 'Client'),
       isPending: isClientRequestProposalPending(request),
       searchText: toSearchText(...SEARCHED.map((field) => normalizeText(request[field]))),
       createdMillis: toDate(stored.createdAt)?.getTime() ?? 0,
@@ -102,20 +101,24 @@ export async function loadDirectoryNames(mayViewClients: boolean): Promise<Direc
   return indexDirectoryNames(await readCompanyDirectory(mayViewClients));
 }
 
-/** Puts the company in front of the person, and lets the search find it: clients' requests hold no name of it. */
+/**
+ * Puts the company in front of the person, and lets the search find both. Clients' requests name neither: for the person
+ * stands his address, where the administrator may see it.
+ */
 export function nameClients(
   rows: readonly RequestListRow[],
   names: DirectoryNames | undefined,
+  withContacts: boolean,
 ): readonly RequestListRow[] {
-  if (!names) return rows;
   return rows.map((row) => {
+    const { clientName, clientEmail } = row.request;
     const company = findClientName(row.request, names);
-    const person = firstText(row.request.clientName, row.request.clientEmail);
-    if (!company || company === person) return row;
+    const email = withContacts ? normalizeText(clientEmail) : '';
+    const client = [...new Set([company, firstText(clientName, email)])].filter(Boolean).join(' • ');
     return {
       ...row,
-      client: [company, person].filter(Boolean).join(' • '),
-      searchText: toSearchText(row.searchText, company),
+      client: client || row.client,
+      searchText: toSearchText(row.searchText, company, email),
     };
   });
 }

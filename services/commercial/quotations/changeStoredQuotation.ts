@@ -166,7 +166,7 @@ export async function sendQuotation({
     assertAsShown(withOwnVersion(shownRequest, request, press), request, known);
 
     const sendCount = Number(request.quotationSendCount) || 0;
-    const isResend = sendCount > 0 || isQuotationSent(request);
+    const isResend = isQuotationSent(request);
     const history = isResend
       ? keepAnswer(request)
       : sortQuotationHistoryChronologically(request.quotationHistory);

@@ -105,6 +105,7 @@ export function getAdminCreatedRequestFields(createdByUid: unknown) {
  */
 export function isQuotationSent(request: ProjectRequestLike): boolean {
   return (
+    Number(request.quotationSendCount) > 0 ||
     (Array.isArray(request.quotationHistory) && request.quotationHistory.length > 0) ||
     normalizeWord(request.quotationStatus) === 'sent' ||
     readQuotationDecision(request) !== null

@@ -41,7 +41,6 @@ function toProfileItem(profile: Row<'users'>): AppAuditFeedItem {
     route: role === 'client' ? routeTo('clients', profile.id) : `/(admin)/(tabs)/${tabOfRole}`,
     companyName: normalizeText(profile.companyName),
     clientName: role === 'client' ? title : undefined,
-    actorName: title,
     occurredAt: findLatestTime(profile.updatedAt, profile.createdAt),
   };
 }
@@ -59,7 +58,6 @@ function toInviteItem(invite: Row<'company_member_invites'>): AppAuditFeedItem {
     route: '/(admin)/(tabs)/clients',
     companyName: normalizeText(invite.companyName),
     clientName: person,
-    actorName: person,
     occurredAt: findLatestTime(invite.updatedAt, invite.invitedAt, invite.createdAt),
   };
 }

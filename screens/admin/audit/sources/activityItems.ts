@@ -75,7 +75,7 @@ function describeActivity(task: Row<'project_schedules'>) {
     title: firstText(task.title, 'Activity'),
     meta: firstText(task.assignedStaffName, task.jobTitle, task.projectTitle, 'Activity'),
     route: routeTo('task-details', task.id) + (place && `?${place}`),
-    actorName: normalizeText(task.assignedStaffName),
+    staffName: normalizeText(task.assignedStaffName),
     occurredAt: findLatestTime(task.updatedAt, task.createdAt),
   };
 }

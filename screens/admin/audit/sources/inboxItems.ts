@@ -20,7 +20,6 @@ export function toConcernItem(concern: Row<'client_concerns'>, tab: 'client' | '
     tone: 'warning',
     route: routeTo('concerns', concern.id),
     clientName,
-    actorName: firstText(concern.submittedByName, concern.userName),
     occurredAt: findLatestTime(concern.updatedAt, concern.createdAt),
   };
 }
@@ -66,7 +65,7 @@ export function toStaffThreadItem(thread: StaffMessage): AppAuditFeedItem {
     meta: thread.readByAdmin ? 'Reviewed staff thread' : 'Unread staff thread',
     tone: thread.readByAdmin ? 'info' : 'warning',
     route: routeTo('staff-messages', thread.id),
-    actorName: normalizeText(thread.staffName),
+    staffName: normalizeText(thread.staffName),
     occurredAt: findLatestTime(thread.updatedAt, thread.createdAt, thread.lastMessageAt),
   };
 }
@@ -82,7 +81,6 @@ export function toClientThreadItem(thread: ClientAdminMessage): AppAuditFeedItem
     tone: thread.readByAdmin ? 'info' : 'warning',
     route: '/(admin)/client-messages',
     clientName,
-    actorName: clientName,
     occurredAt: findLatestTime(thread.updatedAt, thread.createdAt),
   };
 }

@@ -142,6 +142,7 @@ export function usePurchaseOrders({ bill, billing, reload }: BillingContext) {
         <TextField
           multiline
           label="Reason for Rejection (Optional)"
+          hint="The client reads this."
           placeholder="e.g. Wrong PO number, incorrect amount..."
           value={reason}
           onChangeText={setReason}

@@ -17,14 +17,22 @@ import { Button } from '@/ui/Button';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { Notice } from '@/ui/Notice';
+import { normalizeText } from '@/values/text';
 
-const TONES = { linked: 'success', ready: 'success', paused: 'warning', locked: 'default' } as const;
+const TONES = {
+  linked: 'success',
+  ready: 'success',
+  marked: 'warning',
+  paused: 'warning',
+  locked: 'default',
+} as const;
 
 /** The last step of a request, which makes it a live project. */
 export function ActivationCard({ workspace }: { workspace: Workspace }) {
   const { flags, mayManage, isBusy, action } = workspace;
   const { state, message } = describeActivation(flags);
-  const isOpen = state === 'linked' || state === 'ready';
+  const uid = normalizeText(workspace.request.clientId);
+  const isOpen = state === 'linked' || state === 'ready' || state === 'marked';
 
   function press() {
     if (flags.activation.projectId) openProject(flags.activation.projectId);
@@ -44,7 +52,8 @@ export function ActivationCard({ workspace }: { workspace: Workspace }) {
           label={isBusy ? 'Working...' : ACTIVATION_LABELS[state]}
           running={action.running === 'activate'}
           disabled={isBusy}
-          onPress={press}
+          to={state === 'marked' ? { pathname: '/(admin)/clients/[uid]/jobs', params: { uid } } : undefined}
+          onPress={state === 'marked' ? undefined : press}
         />
       )}
     </WorkspaceCard>

@@ -1,6 +1,6 @@
 import type { Row } from '@/records/storedRecords';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
-import { getActivationPause } from '@/screens/admin/request-details/state/workflow';
+import { describeMarkedApproval, getActivationPause } from '@/screens/admin/request-details/state/workflow';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ActivatedProject } from '@/services/commercial/projects/activation';
@@ -16,6 +16,7 @@ export const ACTIVATION_LABELS = {
   linked: 'Open Project',
   paused: 'Activation Paused',
   ready: 'Activate Project',
+  marked: "Open the Client's Requests",
   locked: 'Activation Locked',
 };
 
@@ -30,6 +31,9 @@ export function describeActivation(flags: WorkspaceFlags): {
   }
   const pause = getActivationPause(flags);
   if (pause) return { state: 'paused', message: pause };
+  if (flags.isMarkedApproved) {
+    return { state: activation.canActivate ? 'ready' : 'marked', message: describeMarkedApproval(flags) };
+  }
   if (activation.canActivate) {
     const message = isAdminProposal
       ? 'Client accepted the proposal and commercial terms. Activation is available.'

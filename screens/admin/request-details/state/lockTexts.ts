@@ -2,6 +2,12 @@ import type { WorkflowFlags } from '@/screens/admin/request-details/state/worksp
 
 // The texts that tell administrators about the lock on a quotation that has been sent.
 
+export const UNTIL_REOPENED = "until its status is changed in the client's list of requests";
+
+/** An administrator has set the status, so that it says nothing of the client. */
+export const MARKED_APPROVED =
+  "Tavrel has marked this request as approved. To send a quotation, change its status back in the client's list of requests.";
+
 export type LockableSection = 'preparation' | 'commercial' | 'document';
 
 /** Shown before the password dialog. Unlike that dialog, it has a separate text for an approved quotation. */
@@ -15,11 +21,11 @@ export function getUnlockPromptMessage(flags: WorkflowFlags): string {
   if (flags.isAcceptedRecurringProposal) {
     return 'This accepted recurring proposal is locked for client protection. Unlocking lets you revise the package, then resend it for fresh client approval before activation.';
   }
-  if (flags.isQuotationApproved) {
+  if (flags.isQuotationApproved && !flags.isMarkedApproved) {
     return 'The client has already approved this quotation. Unlocking lets you revise client-facing terms, but you should resend the package before relying on the changes.';
   }
   if (flags.isCancelled) {
-    return 'This request is cancelled. Unlocking allows admin correction, but the workflow should be formally reopened before client-facing work continues.';
+    return `This request is cancelled. Unlocking allows admin correction, but the request stays cancelled ${UNTIL_REOPENED}.`;
   }
   return 'This quotation has already entered client review. Unlocking lets you revise scope, execution plan, commercial terms, timeline, and documents.';
 }
@@ -35,7 +41,7 @@ export function getUnlockDialogMessage(flags: WorkflowFlags): string {
     return 'This accepted recurring proposal will reopen in revision mode. Enter your admin password to update it, resend it to the client, and collect fresh approval before activation.';
   }
   if (flags.isCancelled) {
-    return 'This request is cancelled. Enter your admin password to unlock admin editing for correction. Reopen the workflow before continuing client-facing work.';
+    return `This request is cancelled. Enter your admin password to unlock admin editing for correction. The request stays cancelled ${UNTIL_REOPENED}.`;
   }
   return 'This quotation has already entered client review. Enter your admin password to unlock scope, execution plan, commercial terms, timeline, and quotation file updates before resending.';
 }
@@ -44,24 +50,21 @@ const HINTS: Record<LockableSection, Record<'revision' | 'cancelled' | 'proposal
   preparation: {
     revision:
       'Editing unlocked after admin password verification. Scope, execution plan, files, and notes can be updated, but changes should be intentional.',
-    cancelled:
-      'This request is cancelled. Admin preparation is now read-only until the workflow is formally reopened.',
+    cancelled: `This request is cancelled. Admin preparation is read-only ${UNTIL_REOPENED}.`,
     proposal: 'Prepare the proposal summary, scope, and internal notes before sending the client package.',
     request: 'Prepare the request summary, scope, and internal notes before sending the quotation.',
   },
   commercial: {
     revision:
       'Editing unlocked after admin verification. Review changes carefully before saving or resending anything to the client.',
-    cancelled:
-      'This request is cancelled. Commercial and quotation actions are now disabled until it is formally reopened.',
+    cancelled: `This request is cancelled. Commercial and quotation actions are disabled ${UNTIL_REOPENED}.`,
     proposal: 'Complete Commercial & Timeline before sending to the client.',
     request: 'Set the commercial and timeline terms before sending quotation.',
   },
   document: {
     revision:
       'Quotation document editing is unlocked after admin password verification. Uploads still remain draft-only until you send or resend the client package.',
-    cancelled:
-      'This request is cancelled. Quotation document updates are disabled until the workflow is formally reopened.',
+    cancelled: `This request is cancelled. Quotation document updates are disabled ${UNTIL_REOPENED}.`,
     proposal:
       'Attach the Proposal & Quotation document that matches the current commercial terms before sending it to the client.',
     request:
@@ -78,6 +81,7 @@ export function getStateHint(section: LockableSection, flags: WorkflowFlags): st
     return 'This request has been converted to a live project. Quotation details are kept as historical reference.';
   }
   if (flags.isCancelled) return hints.cancelled;
+  if (flags.isMarkedApproved) return MARKED_APPROVED;
   if (flags.isQuotationApproved) {
     return isAdminProposal
       ? 'The client accepted this proposal and commercial terms. Commercial and timeline terms are now locked.'

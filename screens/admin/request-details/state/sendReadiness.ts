@@ -1,3 +1,4 @@
+import { MARKED_APPROVED, UNTIL_REOPENED } from '@/screens/admin/request-details/state/lockTexts';
 import type { DraftFlags, WorkflowFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import { countOf } from '@/values/counts';
 
@@ -29,9 +30,10 @@ function findClosure(flags: Flags): string {
   const { isLiveProject, isCancelled, isLockedAfterApproval, isAdminProposal } = flags;
   if (isLiveProject) return 'Historical only. This request has already been converted into a live project.';
   if (isCancelled) {
-    return 'This request is cancelled. Quotation sending is disabled until the workflow is formally reopened.';
+    return `This request is cancelled. Quotation sending is disabled ${UNTIL_REOPENED}.`;
   }
   if (!isLockedAfterApproval) return '';
+  if (flags.isMarkedApproved) return MARKED_APPROVED;
   // With changed terms, the request can't be activated before the quotation has been sent again.
   if (flags.haveApprovedTermsChanged) return REVIEW_LOCK;
   return isAdminProposal
@@ -56,7 +58,8 @@ function findResendObstacle(flags: Flags): string {
     return flags.isRevisionModeActive || clientDecisionAllowsRevision ? '' : REVIEW_LOCK;
   }
   if (clientDecisionAllowsRevision) {
-    return 'The client requested a decision on the previous quotation, but no revised content has been added yet.';
+    const answer = flags.decisionState.status === 'declined' ? 'declined the quotation' : 'asked for changes';
+    return `The client ${answer}, and nothing has been changed since.`;
   }
   // The cooldown alone never prevents sending. It only changes this text.
   return minutes > 0

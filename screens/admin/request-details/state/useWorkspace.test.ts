@@ -210,7 +210,7 @@ test('two presses send one version, tell the client once, and call it sent until
     amount: '2500',
   });
   expect(written('client_notifications')).toMatchObject([
-    { type: 'quotation', message: 'Your quotation for Audit has been sent. Amount: NGN 2,500.' },
+    { type: 'quotation', message: 'Your quote for Audit has been sent. Amount: NGN 2,500.' },
   ]);
   expect(written('notification_events')).toMatchObject([
     { eventType: 'quotation_sent', visibility: 'full_access_only' },

@@ -36,6 +36,15 @@ export function getActivationPause(flags: WorkspaceFlags): string {
   return flags.haveApprovedTermsChanged ? REQUEST_REFUSALS.terms_changed : '';
 }
 
+/** What an administrator reads of a request that he or a colleague has marked as approved. */
+export function describeMarkedApproval({ activation }: WorkspaceFlags): string {
+  return `Tavrel has marked this request as approved. ${
+    activation.canActivate
+      ? 'It is ready for activation.'
+      : "It can be activated in the client's list of requests."
+  }`;
+}
+
 export function getNextStepCopy(flags: WorkspaceFlags): string {
   const { simplifiedStatus: phase, storedDecision, readiness, isAdminProposal } = flags;
   const either = (proposal: string, request: string) => (isAdminProposal ? proposal : request);
@@ -49,6 +58,7 @@ export function getNextStepCopy(flags: WorkspaceFlags): string {
   if (phase === 'completed') return 'This project has been completed.';
   if (phase === 'converted_to_project') return 'This request has been converted into a live project.';
   if (phase === 'approved_by_client') {
+    if (flags.isMarkedApproved) return describeMarkedApproval(flags);
     return either(
       'The client accepted the Proposal & Quotation package. This request is ready for activation.',
       'The client approved the quotation. This request is ready for activation.',

@@ -6,6 +6,7 @@ import {
   getSendNotice,
 } from '@/screens/admin/request-details/sending/sendTexts';
 import {
+  getStateHint,
   getUnlockDialogMessage,
   getUnlockPromptMessage,
 } from '@/screens/admin/request-details/state/lockTexts';
@@ -98,7 +99,7 @@ test.each<[what: string, request: object, screen: Screen, canSend: boolean, noti
     'No Changes to Resend',
   ],
   ['sent long ago', sent(), unlocked, false, /^No quotation changes detected/, 'No Changes to Resend'],
-  ['asked for changes', askedToChange, {}, false, /no revised content/, 'No Changes to Resend'],
+  ['asked for changes', askedToChange, {}, false, /^The client asked for changes/, 'No Changes to Resend'],
   [
     'revised, and locked again',
     { ...sent(), quotationAmount: '900' },
@@ -198,6 +199,28 @@ test('nothing promises the activation of terms that have changed since their app
   };
   expect(promises(approved)).toEqual([true, true, true]);
   expect(promises({ ...approved, quotationAmount: '1200' })).toEqual([false, false, false]);
+});
+
+test.each<[what: string, request: object, nextStep: RegExp, state: string]>([
+  [
+    'unsent',
+    { status: 'approved_by_client' },
+    /approved\. It can be activated in the client's list/,
+    'marked',
+  ],
+  ['unanswered', sent('pending', 'approved_by_client'), /approved\. It is ready for activation\.$/, 'ready'],
+])('an %s quotation that an administrator has marked as approved', (_what, request, nextStep, state) => {
+  const flags = deriveWorkspaceFlags({
+    request: { id: 'r1', ...PREPARED, ...request },
+    documents: [],
+    touched: {},
+    isRepeating: false,
+    editingUnlocked: false,
+  });
+  expect(getNextStepCopy(flags)).toMatch(nextStep);
+  expect(describeActivation(flags)).toEqual({ state, message: getNextStepCopy(flags) });
+  const others = [getSendNotice(flags), getUnlockPromptMessage(flags), getStateHint('commercial', flags)];
+  expect(others.join()).not.toMatch(/client (has )?(already )?(approved|accepted)/i);
 });
 
 test('prompt and dialog agree on a repeat service, and differ on any other approval', () => {

@@ -66,8 +66,10 @@ function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: Wo
     haveApprovedTermsChanged,
   });
 
-  const quotationAlreadySent = Number(request.quotationSendCount) > 0 || isQuotationSent(request);
+  const quotationAlreadySent = isQuotationSent(request);
   const isQuotationApproved = hasClientAcceptedQuotation(request);
+  const isMarkedApproved =
+    isQuotationApproved && !['approved', 'live_project'].includes(decisionState.status);
   const reviewLockApplies = isLiveProject || isCancelled || quotationAlreadySent;
   const isRevisionModeActive = editingUnlocked && reviewLockApplies;
   return {
@@ -86,8 +88,15 @@ function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: Wo
     isAwaitingClientReview: decisionState.status === 'awaiting',
     clientDecisionAllowsRevision: ['declined', 'revision_requested'].includes(decisionState.status),
     isQuotationApproved,
+    /** An administrator has set the status. The client hasn't approved anything. */
+    isMarkedApproved,
     isAcceptedRecurringProposal:
-      isRepeating && isQuotationApproved && quotationAlreadySent && !isLiveProject && !isCancelled,
+      isRepeating &&
+      isQuotationApproved &&
+      !isMarkedApproved &&
+      quotationAlreadySent &&
+      !isLiveProject &&
+      !isCancelled,
     isRevisionModeActive,
     locked: reviewLockApplies && !isRevisionModeActive,
     isLockedAfterApproval: isQuotationApproved && !isRevisionModeActive,

@@ -33,6 +33,8 @@ const ALERTS: Record<'noClient' | 'noTitle' | 'noDescription' | 'failed', AlertT
   failed: ['Proposal failed', 'Unable to create this proposal draft right now.'],
 };
 
+const READ_BY_CLIENT = 'The client reads this with the proposal.';
+
 const TEXT_FIELDS = [
   { name: 'title', label: 'Title', placeholder: 'e.g. Annual Environmental Audit Renewal' },
   {
@@ -45,18 +47,21 @@ const TEXT_FIELDS = [
     name: 'adminScopeSummary',
     label: 'Scope Draft',
     placeholder: 'Optional scope or recurring context',
+    hint: READ_BY_CLIENT,
     isLong: true,
   },
   {
     name: 'adminExecutionPlan',
     label: 'Execution Note',
-    placeholder: 'Optional operational note',
+    placeholder: 'How the work will be carried out',
+    hint: READ_BY_CLIENT,
     isLong: true,
   },
   {
     name: 'recurringReason',
     label: 'Recurring / Follow-up Reason',
     placeholder: 'Optional reason for proposing this work',
+    hint: READ_BY_CLIENT,
   },
 ] as const;
 
@@ -161,6 +166,7 @@ function ProposalForm({
         <TextField
           key={field.name}
           label={field.label}
+          hint={'hint' in field ? field.hint : undefined}
           placeholder={field.placeholder}
           multiline={'isLong' in field}
           value={entries[field.name]}

@@ -45,6 +45,7 @@ export function PhaseSheet({
       <TextField
         multiline
         label="Description"
+        hint="The client reads this."
         placeholder={descriptionPlaceholder}
         value={words.description}
         onChangeText={(description) => onChange({ ...words, description })}

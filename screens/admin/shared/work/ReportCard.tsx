@@ -48,6 +48,7 @@ export function ReportCard({ form, latestName, latestVisibility }: ReportCardPro
       <TextField
         multiline
         label="Report note"
+        hint={entries.visibility === 'client_visible' ? 'The client reads this note.' : undefined}
         placeholder={texts.notePlaceholder}
         value={entries.notes}
         onChangeText={(notes) => change({ notes })}

@@ -18,10 +18,11 @@ export interface AssignmentCardProps {
   reviewCard: RefObject<View | null>;
 }
 
-/** Locked while a submission waits, protected while somebody is assigned, and otherwise the editor. */
+/** Locked while a submission waits and once the work is completed, protected while somebody is assigned, and otherwise the editor. */
 export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCardProps) {
   const scrollTo = useScrollTo();
   const { task, awaitingApproval, hasActiveAssignee, responsibleLabel, reviewStateLabel } = bench.details;
+  const isClosed = bench.details.officiallyCompleted && !bench.details.correctionOpen;
 
   if (awaitingApproval) {
     return (
@@ -44,6 +45,17 @@ export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCard
             onPress={() => scrollTo(reviewCard.current)}
           />
         </StateBox>
+      </AdminSectionCard>
+    );
+  }
+
+  if (isClosed) {
+    return (
+      <AdminSectionCard
+        title="Staff Assignment"
+        subtitle="This activity is completed. Ask for a correction to assign it anew."
+      >
+        <StateBox label="Responsible" value={responsibleLabel} />
       </AdminSectionCard>
     );
   }

@@ -79,12 +79,6 @@ export function useAssignment(bench: Workbench) {
   }
 
   function save() {
-    if (details.officiallyCompleted && !details.correctionOpen) {
-      return notifyAlert(
-        'Activity already completed',
-        'Completed Activities are locked from assignment changes. Reopen or open a correction before redelegating completed work.',
-      );
-    }
     if (!form.changed.choice) return saveReportRequirement();
     const problem = findChoiceProblem(choice);
     if (problem) return notifyAlert(...problem);

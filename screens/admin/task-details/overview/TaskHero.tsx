@@ -87,10 +87,10 @@ function listFacts(details: TaskDetails): (AdminStat | false)[] {
       tone: 'danger',
       icon: 'alert-circle',
     },
-    {
+    details.officiallyCompleted && {
       label: 'Completion Source',
       value: toStatusWords(source),
-      helper: 'How completion entered workflow',
+      helper: 'How the activity was completed',
       icon: 'flag',
     },
   ];

@@ -21,7 +21,7 @@ export function CorrectionCard({ bench }: { bench: Workbench }) {
   return (
     <AdminSectionCard
       title="Formal Correction / Change-Order"
-      subtitle="Use this controlled path for post-completion corrections. The completed task stays locked while the correction trail records what changed and why."
+      subtitle="For completed work that has to be corrected. The activity is open again until the correction is approved or resolved."
     >
       <StateBox
         label="Correction status"

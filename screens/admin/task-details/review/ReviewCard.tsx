@@ -78,6 +78,7 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
       <TextField
         multiline
         label="Admin review note"
+        hint="Staff read this note when you ask for a revision."
         placeholder="Approval note or revision instruction"
         style={fieldStyles.note}
         {...bench.bind('reviewNote')}

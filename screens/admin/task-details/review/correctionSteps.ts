@@ -15,7 +15,7 @@ import type { AlertText } from '@/ui/dialogs/dialogs';
 /** A step after the completion of an activity: one written reason, the password, one service. */
 export interface CorrectionStep {
   text: TaskText;
-  field: { label: string; placeholder: string };
+  field: { label: string; placeholder: string; hint?: string };
   button: string;
   busy: string;
   /** When the field is empty. */
@@ -36,15 +36,21 @@ export interface CorrectionStep {
   failed: string;
 }
 
+const READ_BY_STAFF = 'Staff read this.';
+
 export const REOPEN: CorrectionStep = {
   text: 'reopenReason',
-  field: { label: 'Reopen reason', placeholder: 'Explain why this completion needs revision' },
+  field: {
+    label: 'Reopen reason',
+    placeholder: 'Explain why this completion needs revision',
+    hint: READ_BY_STAFF,
+  },
   button: 'Reopen for Revision',
   busy: 'Reopening...',
   required: ['Reason required', 'Enter why this approved completion needs to be reopened for revision.'],
   question: (title) => ({
     title: 'Reopen for Revision',
-    message: `Reopen "${title}" for corrected work? This clears the official completion state and sends the Activity back into staff correction review.`,
+    message: `Reopen "${title}"? Staff are asked to revise it, and the client sees it as open again until you approve it.`,
     confirmLabel: 'Reopen Activity',
   }),
   take: (decision, notes) => reopenApprovedCompletionForRevision({ ...decision, notes }),
@@ -54,13 +60,17 @@ export const REOPEN: CorrectionStep = {
 
 export const UNDO_OVERRIDE: CorrectionStep = {
   text: 'undoReason',
-  field: { label: 'Undo override reason', placeholder: 'Explain why the override is being reversed' },
+  field: {
+    label: 'Undo override reason',
+    placeholder: 'Explain why the override is being reversed',
+    hint: READ_BY_STAFF,
+  },
   button: 'Undo Override',
   busy: 'Reopening...',
   required: ['Reason required', 'Enter why the emergency override is being reversed.'],
   question: (title) => ({
     title: 'Undo Emergency Override',
-    message: `Reverse the emergency override for "${title}"? This clears override completion metadata and recalculates parent progress.`,
+    message: `Take back the emergency override of "${title}"? The client sees the activity as open again.`,
     confirmLabel: 'Undo Override',
     destructive: true,
   }),
@@ -91,13 +101,14 @@ export const OPEN_CORRECTION: CorrectionStep = {
   field: {
     label: 'Correction / change-order reason',
     placeholder: 'Required reason for correcting completed work',
+    hint: READ_BY_STAFF,
   },
   button: 'Open Formal Correction',
   busy: 'Opening...',
   required: ['Correction reason required', 'Enter the correction/change-order reason before continuing.'],
   question: (title) => ({
     title: 'Open Formal Correction',
-    message: `Open a correction/change-order record for "${title}"? This keeps the completed Activity locked while recording the controlled correction trail.`,
+    message: `Ask for a correction of "${title}"? The activity is open again until you approve or resolve the correction. Staff and the client are told.`,
     confirmLabel: 'Open Correction',
   }),
   take: (decision, reason) => requestCompletedTaskCorrection({ ...decision, reason }),

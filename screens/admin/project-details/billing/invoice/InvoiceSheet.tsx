@@ -87,7 +87,7 @@ export function InvoiceSheet({
       <TextField
         multiline
         label="Admin Note (Optional)"
-        placeholder="Add a note for the client invoice view"
+        placeholder="Add a note for your colleagues"
         value={draft.adminNote}
         onChangeText={(adminNote) => onChange(() => ({ adminNote }))}
         style={styles.note}
