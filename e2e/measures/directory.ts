@@ -36,7 +36,7 @@ export default inBrowser(async ({ backend, open }) => {
       page.getByLabel('Admin Notes').first(),
       'Called',
     ),
-    await slowedLetters('A letter in their search', page.getByPlaceholder('Search project tasks'), 'mill w'),
+    await slowedLetters('A letter in their search', page.getByPlaceholder('Search requests'), 'mill w'),
   );
 
   await visit(`${client}/projects`, 'Work Phases');

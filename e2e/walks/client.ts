@@ -22,8 +22,8 @@ const client: Walk = async ({ open, backend, screenshot }) => {
   await screenshot(page, 'overview');
   await press(page, 'Back');
 
-  await press(page, /^Approval: /);
-  await page.getByPlaceholder('Search project tasks...').fill(REQUEST.title);
+  await press(page, /^Requests: /);
+  await page.getByPlaceholder('Search requests...').fill(REQUEST.title);
   await see(page, 'Ready to activate.');
   await screenshot(page, 'requests');
   await page.getByRole('group', { name: REQUEST.title }).getByRole('button', { name: 'Activate' }).click();

@@ -79,14 +79,14 @@ function AccountCounts({ accounts, invitations, deletions }: AccountControl) {
         {
           label: 'All accounts',
           value: accounts.length,
-          helper: 'Live identities',
+          helper: 'Active and inactive',
           icon: 'users',
           tone: 'brand',
         },
         {
           label: 'Administrators',
           value: accounts.filter(({ role }) => role === 'admin').length,
-          helper: 'Full system control',
+          helper: 'Each with their own access',
           icon: 'shield',
           tone: 'purple',
         },

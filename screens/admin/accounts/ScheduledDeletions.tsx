@@ -21,7 +21,7 @@ export function ScheduledDeletions({ deletions, ask }: ScheduledDeletionsProps) 
   return (
     <AdminSectionCard
       title="Scheduled deletions"
-      subtitle="Accounts are deleted after 30 minutes. Use Undo before the countdown ends to keep an account active."
+      subtitle="Accounts are deleted after 30 minutes. Use Undo before the countdown ends to keep an account."
       meta={`${deletions.length} active`}
     >
       <DividedRows>

@@ -19,7 +19,7 @@ export async function changeRole(ask: Ask, account: ManagedAccount, role: UserRo
   const isSure = await confirmAction({
     title: `Change role to ${role}?`,
     message:
-      `${displayName} will immediately receive ${role} access the next time their session refreshes. ${await tellLeftWork(account)}`.trim(),
+      `${displayName} gets the role ${role} at once, also on open pages, and loses the pages of the present one. ${await tellLeftWork(account)}`.trim(),
     confirmText: 'Change role',
   });
   if (!isSure) return;
@@ -65,13 +65,13 @@ export async function requestDeletion(ask: Ask, account: ManagedAccount) {
 export async function cancelDeletion(ask: Ask, { targetUid, targetName }: AccountDeletionRequest) {
   const isSure = await confirmAction({
     title: 'Undo account deletion?',
-    message: 'This cancels the scheduled deletion immediately and keeps the account active.',
+    message: 'This cancels the scheduled deletion. The account is kept as it is.',
     confirmText: 'Undo deletion',
   });
   if (!isSure) return;
   ask({
     title: 'Verify deletion undo',
-    message: `Enter your admin password to undo deletion of ${targetName}. The account will remain active.`,
+    message: `Enter your admin password to undo deletion of ${targetName}. The account is kept as it is.`,
     confirmLabel: 'Verify and undo',
     destructive: true,
     closableWhileRunning: true,

@@ -64,7 +64,7 @@ function AccessWorkspace({ administrators, superAdminCount, restrictedCount }: A
           {
             label: 'Administrators',
             value: administrators.length,
-            helper: 'Active admin identities',
+            helper: 'Active and suspended',
             icon: 'users',
             tone: 'brand',
           },

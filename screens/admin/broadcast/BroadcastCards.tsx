@@ -22,7 +22,8 @@ interface CardsProps {
 }
 
 /** What stands above the form. */
-export function BroadcastOverview({ clients, broadcast: { mode, documentKind } }: CardsProps) {
+export function BroadcastOverview({ clients, broadcast }: CardsProps) {
+  const { mode, documentKind } = broadcast;
   const { icon, tone } = DOCUMENT_KINDS.find(({ value }) => value === documentKind)!;
   return (
     <>
@@ -37,7 +38,12 @@ export function BroadcastOverview({ clients, broadcast: { mode, documentKind } }
       <View style={styles.tiles}>
         <SummaryCard icon="users" label="All Clients" value={clients.count} />
         <SummaryCard icon="user-check" label="Active Clients" value={clients.recipients.length} />
-        <SummaryCard icon={icon} tone={tone} label="Save As" value={DOCUMENT_CATEGORIES[documentKind]} />
+        <SummaryCard
+          icon={icon}
+          tone={tone}
+          label="Save As"
+          value={savesDocument(broadcast) ? DOCUMENT_CATEGORIES[documentKind] : 'Not saved'}
+        />
       </View>
     </>
   );
@@ -58,11 +64,16 @@ function SummaryCard({ label, value, ...tile }: IconTileProps & { label: string;
   );
 }
 
+function savesDocument({ mode, saveAsDocument }: ClientBroadcast): boolean {
+  return mode !== 'message_only' && saveAsDocument;
+}
+
 const WHAT_IT_DOES = [
   'Sends one professional admin update across all current clients.',
   'Targets every client account that is not marked inactive.',
-  'Saves the document to the selected client category so it lands in the correct section.',
 ];
+const SAVES_DOCUMENT =
+  'Saves the document to the selected client category so it lands in the correct section.';
 
 /** What stands below the form: what will be sent, and to whom. */
 export function BroadcastPreview({ clients: { recipients }, broadcast }: CardsProps) {
@@ -82,7 +93,7 @@ export function BroadcastPreview({ clients: { recipients }, broadcast }: CardsPr
         ))}
       </AdminSectionCard>
       <AdminSectionCard title="What this does" style={styles.rows}>
-        {WHAT_IT_DOES.map((line) => (
+        {[...WHAT_IT_DOES, ...(savesDocument(broadcast) ? [SAVES_DOCUMENT] : [])].map((line) => (
           <View key={line} style={styles.line}>
             <Icon name="check" color={colors.brandDark} />
             <Text style={[styles.fill, quiet]}>{line}</Text>
@@ -116,7 +127,7 @@ function describe(broadcast: ClientBroadcast, recipients: number): [label: strin
     ],
     [
       'Client Document Category',
-      hasDocument ? DOCUMENT_CATEGORIES[documentKind] : 'No document will be saved.',
+      savesDocument(broadcast) ? DOCUMENT_CATEGORIES[documentKind] : 'No document will be saved.',
     ],
     ['Document', hasDocument ? document : 'No document attached.'],
     ['Recipients', countOf(recipients, 'active client')],

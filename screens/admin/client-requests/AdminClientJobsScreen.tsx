@@ -14,7 +14,7 @@ import { normalizeText } from '@/values/text';
 /** The least height of a card. There can be hundreds, and only those down to the window's end are drawn. */
 const LOWEST_CARD = 420;
 
-/** One client's service requests, which this page calls project tasks. */
+/** One client's service requests. */
 export function AdminClientJobsScreen() {
   const { uid, load } = useClientLoad(
     'client-requests-workspace',
@@ -26,9 +26,9 @@ export function AdminClientJobsScreen() {
   const [cardsPassed, setCardsPassed] = useState(0);
   return (
     <AdminPage
-      eyebrow="Client Project Tasks Workspace"
+      eyebrow="Client Requests"
       title={getPrimaryName(data?.profile ?? null)}
-      subtitle="Client project tasks and request workflow"
+      subtitle="Service requests and how far they have come"
       back={CLIENT_DIRECTORY}
       onRefresh={reload}
       refreshing={refreshing}
@@ -38,8 +38,8 @@ export function AdminClientJobsScreen() {
     >
       <LoadView
         load={load}
-        waiting="Loading project tasks..."
-        failedTitle="Failed to load client project tasks."
+        waiting="Loading requests..."
+        failedTitle="Failed to load this client's requests."
         missing={<ClientNotFound />}
       >
         {(requests) => (

@@ -40,7 +40,7 @@ test('notes that a colleague has written under those that are being typed are re
   screen.rerender(await draw());
   type('Ask Ben.');
   expect(await save()).toContain('changed meanwhile, to "Ask Ada."');
-  expect(await save()).toBe('Project Task updated successfully.');
+  expect(await save()).toBe('Request updated.');
   expect(backend.read(PATH)).toMatchObject({ adminNotes: 'Ask Ben.' });
 });
 
@@ -69,9 +69,9 @@ test('a card that the search has hidden still knows what its failed press may ha
   await save();
   reconnect();
   for (const search of ['nothing', '']) {
-    fireEvent.changeText(screen.getByPlaceholderText('Search project tasks...'), search);
+    fireEvent.changeText(screen.getByPlaceholderText('Search requests...'), search);
   }
   type('Ring twice.');
-  expect(await save()).toBe('Project Task updated successfully.');
+  expect(await save()).toBe('Request updated.');
   expect(backend.read(PATH)).toMatchObject({ adminNotes: 'Ring twice.' });
 });

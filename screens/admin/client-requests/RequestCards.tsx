@@ -56,7 +56,7 @@ export function RequestCards({ requests, drawnCount, change, reload }: RequestCa
     if (status === from) return;
     const isSure = await confirmAction({
       title: 'Confirm Status Change',
-      message: `You are about to change this project task status from "${toStatusWords(from)}" to "${toStatusWords(status)}". You will need your admin password to continue.`,
+      message: `You are about to change the status of this request from "${toStatusWords(from)}" to "${toStatusWords(status)}". You will need your admin password to continue.`,
     });
     if (isSure) setPending({ requestId, status });
   }
@@ -68,12 +68,12 @@ export function RequestCards({ requests, drawnCount, change, reload }: RequestCa
   return (
     <>
       <AdminSearchFilterBar
-        searchPlaceholder="Search project tasks..."
+        searchPlaceholder="Search requests..."
         searchValue={search}
         onSearchChange={setSearch}
       />
       {found.length === 0 && (
-        <AdminEmptyState title="No project tasks found" description="This client has no requests yet." />
+        <AdminEmptyState title="No requests found" description="This client has no requests yet." />
       )}
       {rows.map((row) => (
         <SteadyRequest

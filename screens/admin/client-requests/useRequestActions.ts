@@ -56,10 +56,10 @@ export function useRequestActions(input: RequestActionsInput) {
       'save',
       async () => {
         await send((known) => saveRequestStatusAndNotes({ shown, status, notes, known, companyId }));
-        notifyAlert('Saved', 'Project Task updated successfully.');
+        notifyAlert('Saved', 'Request updated.');
       },
       (error) => {
-        notifyFailure(error, 'Error', 'Failed to update project task.', 'Save job error:');
+        notifyFailure(error, 'Error', 'Failed to update this request.', 'Save request error:');
         // After a refusal the page is behind.
         void reload();
       },

@@ -35,7 +35,7 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
       </View>
       <MetaChips>
         <MetaChip icon="users" label={countOf(client.members.length, 'Company User')} />
-        <MetaChip icon="clipboard" label={countOf(client.jobCount, 'Project Task')} />
+        <MetaChip icon="clipboard" label={countOf(client.requestCount, 'Request')} />
         <MetaChip icon="briefcase" label={countOf(client.projectCount, 'Project')} />
         <MetaChip icon="home" tone="success" label={`All updates: ${client.fullAccessCount}`} />
         <MetaChip icon="user-check" tone="info" label={`Service updates: ${client.restrictedAccessCount}`} />
@@ -76,7 +76,7 @@ function ClientActions({ uid, companyName }: { uid: string; companyName: string 
         style={{ backgroundColor: colors.brandSoft, borderColor: colors.brand }}
       />
       <Button small kind="secondary" {...nameOf('Projects')} to={pageOf('/projects')} />
-      <Button small kind="secondary" {...nameOf('Approval')} to={pageOf('/jobs')} />
+      <Button small kind="secondary" {...nameOf('Requests')} to={pageOf('/jobs')} />
       <Button small icon="upload" {...nameOf('Upload Document')} to={pageOf('/upload-document')} />
       <Button small kind="secondary" icon="file-text" label="View Documents" to="/(admin)/(tabs)/documents" />
     </ButtonRow>

@@ -74,7 +74,7 @@ interface TotalsProps {
 }
 
 function Totals({ rows, activeCount, onlyActive, onFilter }: TotalsProps) {
-  const sum = (count: 'jobCount' | 'projectCount') => rows.reduce((total, row) => total + row[count], 0);
+  const sum = (count: 'requestCount' | 'projectCount') => rows.reduce((total, row) => total + row[count], 0);
   return (
     <AdminStatGrid
       stats={[
@@ -95,11 +95,11 @@ function Totals({ rows, activeCount, onlyActive, onFilter }: TotalsProps) {
           onPress: () => onFilter(true),
         },
         {
-          label: 'TOTAL JOBS',
-          value: sum('jobCount'),
+          label: 'TOTAL REQUESTS',
+          value: sum('requestCount'),
           icon: 'clipboard',
           tone: 'warning',
-          onPress: openProjects,
+          onPress: () => router.push('/(admin)/(tabs)/requests'),
         },
         {
           label: 'TOTAL PROJECTS',

@@ -63,7 +63,7 @@ test('a record counts once, by its company or by a member who is still there', (
     { id: 'left to the company', companyId: 'acme', clientId: 'gone' },
   ];
   const rows = toDirectoryRows(ENTRIES, [{ id: 'p', clientId: 'solo' }], requests);
-  expect(rows.map(({ jobCount, projectCount }) => [jobCount, projectCount])).toEqual([
+  expect(rows.map(({ requestCount, projectCount }) => [requestCount, projectCount])).toEqual([
     [3, 0],
     [0, 0],
     [0, 1],

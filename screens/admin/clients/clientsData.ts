@@ -12,8 +12,7 @@ export interface CompanyDirectoryRow extends CompanyGroup {
   secondaryLine: string;
   statusLabel: 'Active' | 'Inactive';
   projectCount: number;
-  /** The number of its service requests, not of its work phases. */
-  jobCount: number;
+  requestCount: number;
   /** The values to search in lower case, one on each line, so that no match spans two of them. */
   searchText: string;
 }
@@ -57,7 +56,7 @@ export function toDirectoryRows(
         secondaryLine,
         statusLabel: group.activeUserCount > 0 ? 'Active' : 'Inactive',
         projectCount: projectCounts.get(group.companyId) ?? 0,
-        jobCount: requestCounts.get(group.companyId) ?? 0,
+        requestCount: requestCounts.get(group.companyId) ?? 0,
         searchText: [group.companyName, secondaryLine, group.companyId, ...ofMembers]
           .join('\n')
           .toLowerCase(),

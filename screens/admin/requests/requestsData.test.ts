@@ -57,7 +57,7 @@ test('the search reads across fields and the status as it is shown, in either or
   const rows = nameClients(stored, undefined, true);
   const find = (search: string, sort: 'newest' | 'oldest' = 'newest') =>
     findRequests(rows, 'all', search, sort).map(({ request }) => request.id);
-  expect([find(' AUDIT of'), find('acme.test approved_by'), find('', 'oldest')]).toEqual([
+  expect([find(' AUDIT of'), find('approved_by_client ada@acme'), find('', 'oldest')]).toEqual([
     ['old'],
     ['new'],
     ['old', 'new'],

@@ -35,7 +35,7 @@ export function MemberRemoval({ member, company, onClose }: MemberRemovalProps) 
       onClose();
       return notifyAlert(
         'Company User Removed',
-        'The company user was removed from this workspace. Their Firebase Auth login cannot be deleted from this client app; remove the Auth account from Firebase Console or a trusted admin backend if full account deletion is required.',
+        'The company user was removed from this workspace. To delete the account as well, use Account Control.',
       );
     },
     (error) => {
@@ -49,7 +49,7 @@ export function MemberRemoval({ member, company, onClose }: MemberRemovalProps) 
     <Sheet
       visible
       title="Remove Company User"
-      message="This removes the user from this company workspace, disables their company access, and revokes any still-pending invite for the same email. This app cannot delete another user's Firebase Auth account."
+      message="This removes the user from this company workspace, disables their company access, and revokes any still-pending invite for the same email. To delete the account as well, use Account Control."
       running={running}
       onClose={onClose}
       onSubmit={remove}

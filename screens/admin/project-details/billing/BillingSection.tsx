@@ -58,7 +58,7 @@ export function BillingSection({ project, billing, reload }: BillingSectionProps
         <BillingDetails billing={billing} orders={mayBill ? orders : null} />
       ) : (
         <Text kind="caption" style={{ color: colors.muted }}>
-          View more to open billing preferences, invoice and PO details, and the billing timeline.
+          View more for the purchase order, the invoice and the billing timeline.
         </Text>
       )}
       {mayBill && (

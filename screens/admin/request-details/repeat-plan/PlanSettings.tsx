@@ -32,7 +32,7 @@ export function PlanSettings(form: PlanSettingsProps) {
   return (
     <>
       <ChoiceField
-        label="Client marked this request as recurring"
+        label="Is this a repeat service?"
         options={MODES}
         selected={plan.recurrenceEnabled ? 'repeat' : 'once'}
         disabled={!editable}
@@ -123,6 +123,7 @@ function Renewals({ plan, change, editable }: PlanSettingsProps) {
       />
       <ChoiceField
         label="How each renewal gets approved"
+        hint={`Nothing is sent by itself: press "Generate Next Cycle".`}
         options={RECURRENCE_APPROVAL_MODE_OPTIONS}
         selected={plan.recurrenceApprovalMode}
         disabled={!editable}

@@ -64,7 +64,7 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
           ))}
         </EqualColumns>
         <Notice icon="info" tone="default">
-          Inactive workdays are off-duty and do not count as absent. Weekend handling defaults to off-duty.
+          Days that aren't workdays are off duty and never count as absent.
         </Notice>
         <OfficeFields entries={entries} errors={errors} change={change} columns={columns} />
         <FormField label="Workdays" error={errors.workdays}>
@@ -128,7 +128,6 @@ function buildPolicyStats(policy: AttendancePolicy): AdminStat[] {
       icon: 'calendar',
       label: 'Workdays',
       value: summary.workdaysLabel,
-      helper: 'Weekend = off duty',
     },
     {
       small: true,
