@@ -17,8 +17,13 @@ const yesterday = new Date(Date.now() - DAY);
 test.each<[FeedSource, object, object | null]>([
   [
     'project_requests',
-    { status: 'awaiting_client_approval', clientName: 'Acme', title: 'Audit' },
-    { id: 'request-1', read: false, message: 'Acme has "Audit" currently in awaiting client approval.' },
+    { status: 'submitted', clientName: 'Acme', title: 'Audit' },
+    { id: 'request-1', read: false, message: 'Acme has sent the request "Audit".' },
+  ],
+  [
+    'project_requests',
+    { status: 'awaiting_client_approval', quotationStatus: 'sent', clientName: 'Acme', title: 'Audit' },
+    { message: 'Acme has been sent a quotation for "Audit".' },
   ],
   [
     'project_requests',

@@ -16,6 +16,11 @@ import {
   describeStaffThread,
 } from '@/screens/admin/notifications/workEntries';
 import {
+  type DirectoryNames,
+  indexDirectoryNames,
+  readCompanyDirectory,
+} from '@/screens/admin/shared/clients/directoryNames';
+import {
   findAdminRequirement,
   resolveAdminNotificationRoute,
 } from '@/services/communication/notices/noticeRoutes';
@@ -25,13 +30,15 @@ import { keepFirstOfEach } from '@/values/listOrder';
 interface Source<Name extends keyof StoredRecords> {
   /** Without it the collection isn't read at all. */
   permission: AdminPermissionKey;
-  describe: (row: Row<Name>) => FeedEntry | null;
+  describe: (row: Row<Name>, companies?: DirectoryNames) => FeedEntry | null;
+  /** Whether its records leave the company's name to the directory. */
+  isOfClients?: true;
 }
 
 export const FEED_SOURCES = {
-  project_requests: { permission: 'requests_view', describe: describeRequest },
+  project_requests: { permission: 'requests_view', describe: describeRequest, isOfClients: true },
   project_schedules: { permission: 'projects_view', describe: describeActivity },
-  client_concerns: { permission: 'concerns_view', describe: describeConcern },
+  client_concerns: { permission: 'concerns_view', describe: describeConcern, isOfClients: true },
   client_notifications: { permission: 'notifications_view', describe: describeClientNotice },
   admin_notifications: { permission: 'notifications_view', describe: describeAdminNotice },
   staff_messages: { permission: 'staff_messages', describe: describeStaffThread },
@@ -50,12 +57,26 @@ export async function loadFeedSource(
   source: FeedSource,
   hasPermission: AdminAccessState['hasPermission'],
 ): Promise<SourceFeed> {
-  const rows = await readRecords(recordsIn(source));
+  const { describe, isOfClients }: Source<FeedSource> = FEED_SOURCES[source];
+  const [rows, companies] = await Promise.all([
+    readRecords(recordsIn(source)),
+    isOfClients ? readNames(hasPermission('clients_view')) : undefined,
+  ]);
   const entries = rows
-    .map(FEED_SOURCES[source].describe)
+    .map((row) => describe(row, companies))
     .filter((entry) => entry !== null)
     .filter((entry) => hasPermission(findAdminRequirement(resolveAdminNotificationRoute(entry))));
   return { count: rows.length, items: entries.map((entry) => toFeedItem(entry, source)) };
+}
+
+/** The feed is of use without them too. */
+async function readNames(mayViewClients: boolean): Promise<DirectoryNames | undefined> {
+  try {
+    return indexDirectoryNames(await readCompanyDirectory(mayViewClients));
+  } catch (error) {
+    console.warn('Client directory read skipped:', error);
+    return undefined;
+  }
 }
 
 /** Newest first. Of items that say the same, only the newest stays. */

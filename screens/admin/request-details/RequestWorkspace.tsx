@@ -46,7 +46,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
   const standing = (
     <RequestStanding
       request={request}
-      phase={flags.simplifiedStatus}
+      flags={flags}
       askPassword={workspace.mayManage ? workspace.askPassword : undefined}
     />
   );

@@ -7,11 +7,11 @@ import { openRequestsTab } from '@/screens/admin/request-details/parts/requestsT
 import { TextAction } from '@/screens/admin/request-details/parts/TextAction';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { getWorkflowState } from '@/screens/admin/request-details/state/workflow';
+import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getPrimaryName, getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
 import { DRAFT_DELETION } from '@/screens/admin/shared/proposals/draftDeletion';
-import type { RequestPhase } from '@/services/commercial/projects/activationState';
 import { deleteAdminRequestProposalDraft } from '@/services/commercial/requests/proposalDrafts';
 import { isDraftProposalDeletable } from '@/services/commercial/requests/requestStatus';
 import { getRequestTypeBadgeLabel } from '@/services/commercial/requests/requestTypes';
@@ -51,14 +51,14 @@ export function IdentityCard({ request, client, standing }: IdentityCardProps) {
 
 interface RequestStandingProps {
   request: Row<'project_requests'>;
-  phase: RequestPhase;
+  flags: WorkspaceFlags;
   /** Left out for administrators who may not delete drafts. */
   askPassword?: SecureAction['ask'];
 }
 
 /** The status, with a button to delete a draft that its client hasn't seen. */
-export function RequestStanding({ request, phase, askPassword }: RequestStandingProps) {
-  const { steps, sideLabel } = getWorkflowState(phase);
+export function RequestStanding({ request, flags, askPassword }: RequestStandingProps) {
+  const { steps, sideLabel } = getWorkflowState(flags);
 
   async function askToDelete() {
     const concerns = await describeEndingConcerns({ requestIds: [request.id] });

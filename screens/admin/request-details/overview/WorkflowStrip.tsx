@@ -5,7 +5,7 @@ import { saveNow } from '@/screens/admin/request-details/state/saving';
 import { offerToUnlock } from '@/screens/admin/request-details/state/unlocking';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { getWorkflowState, type WorkflowStep } from '@/screens/admin/request-details/state/workflow';
-import type { RequestPhase } from '@/services/commercial/projects/activationState';
+import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
@@ -26,7 +26,7 @@ export function WorkflowStrip({ workspace, nextStep }: { workspace: Workspace; n
   const { locked } = flags;
   return (
     <WorkspaceCard>
-      <Steps phase={flags.simplifiedStatus} />
+      <Steps flags={flags} />
       <Notice icon="info" tone={flags.isCancelled || flags.isDeclined ? 'default' : 'brand'}>
         {nextStep}
       </Notice>
@@ -70,9 +70,9 @@ export function NextStepLine({ children }: { children: string }) {
   );
 }
 
-function Steps({ phase }: { phase: RequestPhase }) {
+function Steps({ flags }: { flags: WorkspaceFlags }) {
   const { colors } = useAppTheme();
-  const { steps, sideLabel } = getWorkflowState(phase);
+  const { steps, sideLabel } = getWorkflowState(flags);
   return (
     <>
       <Text kind="eyebrow" accessibilityRole="header" aria-level={2} style={{ color: colors.soft }}>

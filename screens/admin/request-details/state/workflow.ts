@@ -15,12 +15,16 @@ export interface WorkflowStep {
   state: 'complete' | 'current' | 'upcoming';
 }
 
-/** A declined or cancelled request is at none of the steps. */
-export function getWorkflowState(phase: RequestPhase) {
+/** A declined or cancelled request is at none of the steps. One that was set to approved may have passed over a quotation. */
+export function getWorkflowState({
+  simplifiedStatus: phase,
+  quotationAlreadySent,
+}: Pick<WorkspaceFlags, 'simplifiedStatus' | 'quotationAlreadySent'>) {
   const current = REQUEST_WORKFLOW_STEPS.findIndex(({ phases }) => phases.includes(phase));
-  const steps = REQUEST_WORKFLOW_STEPS.map(({ label }, place): WorkflowStep => {
+  const steps = REQUEST_WORKFLOW_STEPS.map(({ label, phases }, place): WorkflowStep => {
     if (place === current) return { label, state: 'current' };
-    return { label, state: place < current ? 'complete' : 'upcoming' };
+    const isPassedOver = phases.includes('quotation_sent') && !quotationAlreadySent;
+    return { label, state: place < current && !isPassedOver ? 'complete' : 'upcoming' };
   });
   return { steps, sideLabel: current < 0 ? phase : null };
 }
