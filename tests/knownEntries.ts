@@ -24,6 +24,11 @@ export function beginForm<Entries extends object>(begun?: Entries) {
   };
 }
 
+/** The first press of a form that began with these entries. */
+export function firstEdit<Entries extends object>(begun: Entries, changed: Partial<Entries>): Edit<Entries> {
+  return { entries: { ...begun, ...changed }, known: [begun] };
+}
+
 /**
  * Makes the presses of one page, as after failures: each brings the ids of those before it, and the same entries are the same
  * press.

@@ -12,12 +12,13 @@ import { loadRequestDetails } from '@/screens/client/request-details/requestDeta
 import { loadClientRequests } from '@/screens/client/requests/requestsData';
 import { getClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import { describeRequestTo } from '@/services/commercial/requests/clientRequestWords';
-import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import { readSetByHand, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import {
   getRequestDisplayStatus,
   isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { firstEdit } from '@/tests/knownEntries';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { toTitleCase } from '@/values/statusWords';
 
@@ -138,7 +139,11 @@ async function setByHand(status: string) {
   await backend.put({ [`project_requests/${id}`]: { ...own, documents: [attachment] } });
   await signInAs('admin');
   const shown = (await readRecord(`project_requests/${id}`))!;
-  const refusal = await saveRequestStatusAndNotes({ shown, status, companyId: COMPANY }).then(
+  const refusal = await saveRequestStatusAndNotes({
+    shown,
+    ...firstEdit(readSetByHand(shown), { status }),
+    companyId: COMPANY,
+  }).then(
     () => null,
     (error: Error) => error.message,
   );

@@ -10,9 +10,10 @@ import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/q
 import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotationDraft';
 import type { ProposalAnswer } from '@/services/commercial/quotations/storedAnswers';
 import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
-import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import { readSetByHand, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import type { ProjectSubject } from '@/services/work/projectSubject';
+import { firstEdit } from '@/tests/knownEntries';
 import { SUBMISSION } from '@/tests/requestEntries';
 
 const TITLE = 'Odour at the effluent pond';
@@ -64,13 +65,11 @@ export const REQUEST_STEPS = [
   ...proposeAndAnswer('revision_requested'),
   ...proposeAndAnswer('declined'),
   ...proposeAndAnswer('accepted'),
-  step('superAdmin', PROPOSAL.title, ['client job_status', 'email general_update'], async () =>
-    saveRequestStatusAndNotes({
-      ...OWNER,
-      shown: await readRequest(PROPOSAL),
-      status: 'pending_client_confirmation',
-    }),
-  ),
+  step('superAdmin', PROPOSAL.title, ['client job_status', 'email general_update'], async () => {
+    const shown = await readRequest(PROPOSAL);
+    const edit = firstEdit(readSetByHand(shown), { status: 'pending_client_confirmation' });
+    await saveRequestStatusAndNotes({ ...OWNER, shown, ...edit });
+  }),
 ];
 
 async function quote(amount: string) {

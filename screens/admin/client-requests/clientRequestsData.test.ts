@@ -27,9 +27,9 @@ test('the search follows the notes as they are typed', () => {
     ],
     [],
   );
-  const find = (drafts = {}) => findRequests(rows, drafts, ' MILL ').map(({ request }) => request.id);
+  const find = (typedNotes = {}) => findRequests(rows, typedNotes, ' MILL ').map(({ request }) => request.id);
   expect(find()).toEqual(['newer', 'older']);
-  expect(find({ older: { notes: '' }, typed: { notes: 'At the mill' } })).toEqual(['newer', 'typed']);
+  expect(find({ older: '', typed: 'At the mill' })).toEqual(['newer', 'typed']);
 });
 
 test('the search finds the words that a card shows', () => {

@@ -2,8 +2,13 @@ import type { Fields } from '@/backend/records';
 import type { Row } from '@/records/storedRecords';
 import { drawId } from '@/records/writes';
 import { activateRequestDirectly } from '@/services/commercial/projects/directActivation';
-import { type RequestSave, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import {
+  readSetByHand,
+  saveRequestStatusAndNotes,
+  type SetByHand,
+} from '@/services/commercial/requests/requestSaving';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { firstEdit } from '@/tests/knownEntries';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
@@ -37,8 +42,8 @@ const readStored = () => backend.read(`project_requests/${shown.id}`);
 const listOwn = (name: string) => backend.records.list(name, { requestId: shown.id }).map(({ data }) => data);
 
 describe('activating', () => {
-  const activate = (projectId = drawId(), notes = '') =>
-    activateRequestDirectly({ shown, projectId, notes, client });
+  const activate = (projectId = drawId(), changed: Partial<SetByHand> = {}) =>
+    activateRequestDirectly({ shown, projectId, client, ...firstEdit(readSetByHand(shown), changed) });
 
   test('makes a plain project of what is stored, and tells the company', async () => {
     await store({ adminAdjustedTitle: 'Noise at the gate' });
@@ -116,7 +121,7 @@ describe('activating', () => {
     await store({ ...plan, targetCompletionDate: null });
     await expect(activate()).rejects.toMatchObject({ title: 'Missing timeline' });
     await store(plan);
-    const { projectId } = await activate(drawId(), 'Bring the keys');
+    const { projectId } = await activate(drawId(), { adminNotes: 'Bring the keys' });
     expect(backend.records.list(`projects/${projectId}/jobs`)).toMatchObject([
       { data: { title: 'Measure' } },
     ]);
@@ -133,8 +138,12 @@ describe('activating', () => {
 });
 
 describe('saving', () => {
-  const save = (entered: Partial<RequestSave>) =>
-    saveRequestStatusAndNotes({ shown, companyId: COMPANY, ...entered });
+  const save = (changed: Partial<SetByHand>) =>
+    saveRequestStatusAndNotes({
+      shown,
+      companyId: COMPANY,
+      ...firstEdit(readSetByHand(shown), changed),
+    });
   const completed = 'completed';
 
   test.each(['approved_by_client', 'converted_to_project'])(
@@ -142,7 +151,7 @@ describe('saving', () => {
     async (status) => {
       shown.status = 'quotation_sent';
       await store({ status });
-      await save({ notes: ' Called him ' });
+      await save({ adminNotes: ' Called him ' });
       expect(readStored()).toMatchObject({ status, adminNotes: 'Called him' });
       expect(listOwn('client_notifications')).toEqual([]);
     },
@@ -161,7 +170,7 @@ describe('saving', () => {
     ]);
   });
 
-  test.each<[string, Fields, Fields, NonNullable<RequestSave['status']>, RegExp]>([
+  test.each<[string, Fields, Fields, string, RegExp]>([
     [
       'a status of a project',
       { convertedToProject: true, projectId: 'p' },
@@ -178,7 +187,7 @@ describe('saving', () => {
     ],
     ['a live project without one', {}, {}, 'active', /Use "Activate"/],
     ['a quotation as sent that nobody has sent', {}, {}, 'quotation_sent', /No quotation has been sent/],
-    ['one that a colleague has changed', { status: 'declined' }, {}, completed, /meanwhile to "Declined"/],
+    ['one that a colleague has changed', { status: 'declined' }, {}, completed, /meanwhile, to "Declined"/],
   ])('refuses to set %s, and tells nobody', async (_, stored, onCard, status, message) => {
     shown = { ...shown, ...onCard };
     await store(stored);

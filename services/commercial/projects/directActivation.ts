@@ -1,4 +1,5 @@
 import { serverTimestamp, Timestamp } from 'firebase/firestore';
+import type { Edit } from '@/records/edits';
 import { newRecord, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
@@ -11,8 +12,8 @@ import {
   checkNotes,
   effectiveRequestTitle,
   getCurrentDisplayStatus,
-  type RequestSave,
   saveRequestStatusAndNotes,
+  type SetByHand,
 } from '@/services/commercial/requests/requestSaving';
 import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
 import { buildProjectUpdateNotice } from '@/services/work/projectNotices';
@@ -33,14 +34,12 @@ export class ActivationRefusal extends Refusal {
   }
 }
 
-export interface DirectActivation {
+/** Of the entries only the notes count, and the stored ones stay when these are empty. */
+export interface DirectActivation extends Edit<SetByHand> {
   /** As the page has it, with its display status. It may be minutes old. */
   shown: Row<'project_requests'>;
   /** Drawn once for the request, so that a second try finds the project that the first has stored. */
   projectId: string;
-  /** As typed. The stored ones stay when this is empty. */
-  notes?: string;
-  known?: RequestSave['known'];
   /** Whose workspace it is. The project is his where the request names nobody. */
   client: { uid: string; companyId: string; name: string; companyName: string };
 }
@@ -56,12 +55,12 @@ export async function activateRequestDirectly(activation: DirectActivation) {
   const record = recordAt(`projects/${projectId}`);
   const project = await changeStoredRequest(shown.id, (stored, transaction) => {
     if (stored.projectId === projectId) {
-      return { fields: null, result: buildProject(stored, activation), mark: REPEATABLE };
+      return { fields: null, result: buildProject(stored, activation.client), mark: REPEATABLE };
     }
     requireNoProject(stored);
     requireApproval(getCurrentDisplayStatus(stored, shown));
-    if (activation.notes) checkNotes(activation, stored);
-    const created = buildProject(stored, activation);
+    const typed = hasNotes(activation) ? checkNotes(activation, stored) : {};
+    const created = buildProject({ ...stored, ...typed }, activation.client);
     if (findTermsChangedSinceApproval(stored).length > 0) {
       throw new ActivationRefusal('Not ready', new RequestChangedError('terms_changed').message);
     }
@@ -74,9 +73,12 @@ export async function activateRequestDirectly(activation: DirectActivation) {
   return buildLink(projectId, project);
 }
 
-async function activateRenewal({ shown, notes, known, client }: DirectActivation) {
+const hasNotes = ({ entries }: DirectActivation) => entries.adminNotes.trim() !== '';
+
+async function activateRenewal(activation: DirectActivation) {
+  const { shown, client } = activation;
   const { companyId, name: clientName, companyName } = client;
-  const saved = notes ? await saveRequestStatusAndNotes({ shown, notes, known, companyId }) : {};
+  const saved = hasNotes(activation) ? await saveRequestStatusAndNotes({ ...activation, companyId }) : {};
   const { projectId } = await activateApprovedRequestToProject({
     requestId: shown.id,
     request(stored) {
@@ -120,7 +122,7 @@ function requireTargetDate({ targetCompletionDate }: Row<'project_requests'>): D
   );
 }
 
-function buildProject(request: Row<'project_requests'>, { notes, client }: DirectActivation) {
+function buildProject(request: Row<'project_requests'>, client: DirectActivation['client']) {
   const clientId = firstText(request.clientId, client.uid);
   return {
     companyId: firstText(request.companyId, client.companyId, clientId),
@@ -132,7 +134,7 @@ function buildProject(request: Row<'project_requests'>, { notes, client }: Direc
     requestTitle: normalizeText(request.title),
     requestType: normalizeText(request.requestType),
     description: normalizeText(request.description),
-    adminNotes: normalizeText(notes || request.adminNotes),
+    adminNotes: normalizeText(request.adminNotes),
     scopeSummary: normalizeText(request.adminAdjustedScope),
     executionPlan: normalizeText(request.adminAdjustedPlan),
     estimatedCost: firstText(request.estimatedCost, request.quotationAmount),

@@ -1,4 +1,4 @@
-import { checkEdit, type Edit } from '@/records/edits';
+import { checkEdit, type Edit, isTouched } from '@/records/edits';
 import { markIn } from '@/records/marks';
 import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
@@ -50,20 +50,18 @@ export function getCurrentDisplayStatus(
 
 /** What administrators set by hand. */
 export interface SetByHand {
-  /** As it is stored. */
+  /** As it is shown. */
   status: string;
   adminNotes: string;
 }
 
-export interface RequestSave {
-  /** As the page has it, with its display status. It may be minutes old. */
+export function readSetByHand(request: Row<'project_requests'>): SetByHand {
+  return { status: getCurrentDisplayStatus(request, request), adminNotes: normalizeText(request.adminNotes) };
+}
+
+export interface RequestSave extends Edit<SetByHand> {
+  /** As the page has it. It may be minutes old. */
   shown: Row<'project_requests'>;
-  /** Only when the administrator has confirmed one with his password. */
-  status?: string;
-  /** Only when he has touched them. */
-  notes?: string;
-  /** What he knows of both although `shown` doesn't say it. */
-  known?: Edit<SetByHand>['known'];
   /** The client's company, for a request that names none. */
   companyId: string;
 }
@@ -73,14 +71,10 @@ export interface RequestSave {
  * notice.
  */
 export async function saveRequestStatusAndNotes(save: RequestSave) {
-  const { shown, status, companyId } = save;
+  const { shown, companyId } = save;
   const saved = await changeStoredRequest(shown.id, (stored, transaction) => {
-    const current = getCurrentDisplayStatus(stored, shown);
-    const isNews = status !== undefined && status !== current && status !== stored.status;
-    const notes = checkNotes(save, stored);
-    if (isNews) checkStatus(status, save, { stored, current });
-    const fields = { ...(isNews && { status }), ...notes };
-    const notice = isNews ? prepareNotice(stored, status, companyId) : null;
+    const fields = { ...checkStatus(save, stored), ...checkNotes(save, stored) };
+    const notice = fields.status ? prepareNotice(stored, fields.status, companyId) : null;
     notice?.write(transaction);
     const mark = markIn(requestReference(shown.id), (now) =>
       (['status', 'adminNotes'] as const).every(
@@ -94,31 +88,29 @@ export async function saveRequestStatusAndNotes(save: RequestSave) {
 }
 
 /** The notes if they are to be written. Throws once when a colleague's would be replaced. */
-export function checkNotes(
-  { notes, shown, known = [] }: Pick<RequestSave, 'notes' | 'shown' | 'known'>,
-  stored: Row<'project_requests'>,
-) {
-  if (notes === undefined) return {};
-  const [before, now] = [shown, stored].map((request) => ({ adminNotes: normalizeText(request.adminNotes) }));
-  return checkEdit({ entries: { adminNotes: notes }, known: [before!, ...known] }, now!, {
-    adminNotes: 'The text of the notes',
-  });
+export function checkNotes({ entries, known }: Edit<SetByHand>, stored: Row<'project_requests'>) {
+  const { adminNotes } = readSetByHand(stored);
+  return checkEdit<Pick<SetByHand, 'adminNotes'>>(
+    { entries, known },
+    { adminNotes },
+    { adminNotes: 'The text of the notes' },
+  );
 }
 
-function checkStatus(
-  status: string,
-  { shown, known = [] }: RequestSave,
-  { stored, current }: { stored: Row<'project_requests'>; current: string },
-) {
+/** The same for the status. */
+function checkStatus({ shown, entries, known }: RequestSave, stored: Row<'project_requests'>) {
+  const { status } = entries;
+  const current = getCurrentDisplayStatus(stored, shown);
+  if (status === current || !isTouched({ entries, known }, 'status')) return {};
   // Only the page knows of a project that names the request, and only the record of what has been sent meanwhile.
-  const refusal = hasProject(shown) ? getStatusRefusal(shown, status) : getStatusRefusal(stored, status);
+  const refusal = getStatusRefusal(hasProject(shown) ? shown : stored, status);
   if (refusal) throw new Refusal(refusal);
-  const isKnown = known.some((before) => 'status' in before && before.status === stored.status);
-  if (!isKnown && current !== getCurrentDisplayStatus(shown, shown)) {
-    throw new Refusal(
-      `The status of this request has changed meanwhile to "${toStatusWords(current)}". Please look at it again.`,
-    );
-  }
+  return checkEdit<Pick<SetByHand, 'status'>>(
+    { entries, known },
+    { status: current },
+    { status: 'The status of this request' },
+    (entry) => toStatusWords(normalizeText(entry)),
+  );
 }
 
 function prepareNotice(request: Row<'project_requests'>, status: string, companyId: string) {
