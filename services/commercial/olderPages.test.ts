@@ -86,7 +86,7 @@ const save = (changed: object) => (shown: Row<'project_requests'>) =>
     saveQuotationDraft(shown, { quotation: changed, plan: {} }, known),
   );
 const setByHand = (changed: Partial<SetByHand>) => (shown: Row<'project_requests'>) =>
-  sendCard(changed, (edit) => saveRequestStatusAndNotes({ shown, ...edit, companyId: COMPANY }));
+  sendCard(changed, (entered) => saveRequestStatusAndNotes({ shown, ...entered, companyId: COMPANY }));
 async function explain(shown: Row<'project_requests'>) {
   const file = await uploadSupportFile(shown, 'scope', { name: 'Scope.txt', uri: 'data:text/plain,ok' });
   const { scopeSummaryFile } = readRequestTerms(file);

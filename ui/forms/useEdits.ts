@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { type Edit, learnFrom } from '@/records/edits';
-import { findChanged, pick } from '@/values/isSame';
+import { type Edit, learnFrom, trimText } from '@/records/edits';
+import { isSame, pick } from '@/values/isSame';
 
 /**
  * Sends what a form changes of a record, with all that its user knows of it. What he has learnt from presses that failed is
@@ -21,7 +21,7 @@ export function useEdits<Entries extends object>() {
     learnt,
     /**
      * The entries that differ from the record as the page has it. What a failed press may have stored counts as changed,
-     * also when it returns to what it was.
+     * also when it returns to what it was. Spaces around texts don't.
      */
     findChanged: (entries: Entries, shown: Entries): Partial<Entries> => ({
       ...findChanged(entries, shown),
@@ -44,6 +44,11 @@ export function useEdits<Entries extends object>() {
     forget: (names?: readonly (keyof Entries)[]) =>
       update(names ? latest.current.map((entries) => omit(entries, names)) : []),
   };
+}
+
+function findChanged<Entries extends object>(entries: Entries, before: Entries): Partial<Entries> {
+  const isOther = (name: keyof Entries) => !isSame(trimText(entries[name]), trimText(before[name]));
+  return pick<Entries>(entries, (Object.keys(entries) as (keyof Entries)[]).filter(isOther));
 }
 
 function omit<Entries extends object>(entries: Partial<Entries>, names: readonly (keyof Entries)[]) {

@@ -38,3 +38,19 @@ test('what a failed press may have stored counts as changed only where he has to
   rerender({ title: 'Water', notes: '' });
   expect(result.current.changed).toEqual({ notes: '' });
 });
+
+test.each<[what: string, typed: string | null, stored: string[], shown: string]>([
+  ['an untouched entry follows', null, ['Second'], 'Second'],
+  ['so does one that only got a space', 'First ', ['Second'], 'Second'],
+  ['that space stays while nothing else happens', 'First ', ['First'], 'First '],
+  ['a touched one stays', 'Mine', ['Second', 'Third'], 'Mine'],
+  ['an emptied one too', '', ['Second'], ''],
+  ['once it is stored it follows again', 'Mine', ['Mine', 'Third'], 'Third'],
+])('%s', (_, typed, stored, shown) => {
+  const { result, rerender } = renderHook(useFollowedEntries<{ text: string }>, {
+    initialProps: { text: 'First' },
+  });
+  if (typed !== null) act(() => result.current.change({ text: typed }));
+  for (const text of stored) rerender({ text });
+  expect(result.current.entries.text).toBe(shown);
+});

@@ -27,9 +27,13 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
     edits.forget(names);
   }
 
-  // The record says by now what he has entered: a press has stored it, although it seemed to fail.
-  const isHeard = (name: keyof Entries) =>
-    isSame(stored[name], trimText(touched[name])) && !isSame(stored[name], replaced.touched[name]);
+  // The record says by now what he has entered: a press has stored it, although it seemed to fail. Or it has changed under
+  // an entry that he has left as it was.
+  const isHeard = (name: keyof Entries) => {
+    const entry = trimText(touched[name]);
+    const isKept = isSame(entry, replaced.touched[name]) && !edits.learnt.some((before) => name in before);
+    return !isSame(stored[name], replaced.touched[name]) && (isKept || isSame(entry, stored[name]));
+  };
   const heard = (Object.keys(touched) as (keyof Entries)[]).filter(isHeard);
   const followAgain = useEffectEvent(() => {
     forget(heard);

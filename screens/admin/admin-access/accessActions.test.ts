@@ -15,20 +15,24 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+async function openEditor(uid: string) {
+  const shown = await readAdministrator(uid);
+  const send = beginForm<AccessEdits>({ tier: shown.tier, ...shown.permissions });
+  return (touched: Partial<AccessEdits>) =>
+    saveAccess(shown, {
+      touched,
+      send: (write: (edit: Edit<AccessEdits>) => Promise<void>) => send(touched, write),
+      forget: () => {},
+    } as FollowedForm<AccessEdits>).onConfirm();
+}
+
 test('an older page changes only the permissions that were flipped there', async () => {
   const record = 'admin_access/ada';
   await backend.put({
     'users/ada': { role: 'admin', fullName: 'Ada' },
     [record]: { tier: 'standard', permissions: { staff_view: true } },
   });
-  const shown = await readAdministrator('ada');
-  const send = beginForm<AccessEdits>({ tier: shown.tier, ...shown.permissions });
-  const save = (touched: Partial<AccessEdits>) =>
-    saveAccess(shown, {
-      touched,
-      send: (write: (edit: Edit<AccessEdits>) => Promise<void>) => send(touched, write),
-      forget: () => {},
-    } as FollowedForm<AccessEdits>).onConfirm();
+  const save = await openEditor('ada');
   await save({ billing_view: true });
   await save({ audit_view: true });
   expect(backend.read(record)?.permissions).toMatchObject({
@@ -43,4 +47,16 @@ test('an older page changes only the permissions that were flipped there', async
   for (const edits of [{ audit_view: false }, { tier: 'standard', audit_view: false } as const])
     // oxlint-disable-next-line no-await-in-loop -- one after the other
     await expect(save(edits)).rejects.toThrow('Ada is Super Admin by now.');
+});
+
+test('a template takes back what a colleague has granted only once that was told', async () => {
+  const record = 'admin_access/ben';
+  await backend.put({ 'users/ben': { role: 'admin', fullName: 'Ben' }, [record]: { tier: 'standard' } });
+  const save = await openEditor('ben');
+  await backend.put({ [record]: { tier: 'standard', permissions: { billing_view: true } } });
+  const template = { tier: 'standard', billing_view: false, staff_view: true } as const;
+  await expect(save(template)).rejects.toThrow(/^The access of Ben has been changed meanwhile, to ".*: on"/);
+  expect(backend.read(record)?.permissions).toEqual({ billing_view: true });
+  await save(template);
+  expect(backend.read(record)?.permissions).toMatchObject({ billing_view: false, staff_view: true });
 });

@@ -1,10 +1,11 @@
+import { ADMIN_PERMISSION_DEFINITIONS } from '@/company/access/adminPermissions';
 import {
   revokeAdministratorSessions,
   setAdministratorAccess,
   setAdministratorStatus,
 } from '@/company/managedAccounts';
 import type { Edit } from '@/records/edits';
-import { Refusal } from '@/records/refusals';
+import { EntryChangedError, Refusal } from '@/records/refusals';
 import {
   type AccessEdits,
   type Administrator,
@@ -33,6 +34,7 @@ export function saveAccess(
       throw new Refusal(`${nameOf(admin)} is ${TIER_LABELS[stored.tier]} by now. Please look at it again.`);
     }
     const { tier, permissions } = applyEdits(stored, touched);
+    if (tier === 'standard') checkPermissions(touched, known, stored);
     await setAdministratorAccess({ targetUid: admin.uid, tier, permissions });
     forget();
   }
@@ -44,6 +46,22 @@ export function saveAccess(
     onConfirm: () => send(save),
     done: ['Access updated', `${nameOf(admin)} now has the selected administrator access.`],
   };
+}
+
+/** Throws once for permissions that would replace unseen ones: a template sets them all, also those that it leaves as they were. */
+function checkPermissions(
+  touched: Partial<AccessEdits>,
+  known: Edit<AccessEdits>['known'],
+  stored: Administrator,
+) {
+  const unseen = ADMIN_PERMISSION_DEFINITIONS.filter(({ key }) => {
+    const now = stored.permissions[key];
+    return key in touched && touched[key] !== now && !known.some((before) => before[key] === now);
+  });
+  if (unseen.length === 0) return;
+  const changes = unseen.map(({ key, label }) => `${label}: ${stored.permissions[key] ? 'on' : 'off'}`);
+  const seen = Object.fromEntries(unseen.map(({ key }) => [key, stored.permissions[key]]));
+  throw new EntryChangedError(`The access of ${nameOf(stored)}`, changes.join(', '), seen);
 }
 
 export function reactivate(admin: Administrator): PendingSecureAction {

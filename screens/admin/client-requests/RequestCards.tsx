@@ -92,8 +92,8 @@ interface RequestItemProps extends Omit<RequestFormInput, 'request'>, Omit<Reque
 function RequestItem({ row, isDrawn, onTyped, onStatus, onConcern, ...account }: RequestItemProps) {
   const form = useRequestForm({ ...account, request: row.request });
   const { typedNotes } = form;
-  const tell = useEffectEvent(() => onTyped(row.request.id, typedNotes));
-  useEffect(() => tell(), [typedNotes]);
+  const tell = useEffectEvent((notes?: string) => onTyped(row.request.id, notes));
+  useEffect(() => tell(typedNotes), [typedNotes]);
   return isDrawn && <RequestCard row={row} form={form} onStatus={onStatus} onConcern={onConcern} />;
 }
 

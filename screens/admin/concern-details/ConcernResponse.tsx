@@ -32,10 +32,10 @@ interface ConcernResponseProps {
 /** The status to set and the answer to send. */
 export function ConcernResponse({ concern, update, onCancel }: ConcernResponseProps) {
   const { colors } = useAppTheme();
-  const { status, response, files, saving, hasChanges, mayManage } = update;
+  const { entries, change, files, saving, hasChanges, mayManage } = update;
   const isLocked = saving || !mayManage;
   const isOwn = isRaisedByAdmin(concern);
-  const chosen = getStatusMeta(status.value);
+  const chosen = getStatusMeta(entries.status);
   const [saveLabel, hint] = describeSaving(update);
   return (
     <>
@@ -47,13 +47,13 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
           {CONCERN_STATUSES.map((value) => {
             const { label, tone, icon } = STATUS_META[value];
             const { bg, border, text } = getToneColors(tone, colors);
-            const selected = value === status.value;
+            const selected = value === entries.status;
             return (
               <Pressable
                 key={value}
                 selected={selected}
                 disabled={isLocked}
-                onPress={() => status.set(value)}
+                onPress={() => change({ status: value })}
                 style={[
                   styles.option,
                   selected ? { backgroundColor: bg, borderColor: border } : { borderColor: colors.border },
@@ -92,8 +92,8 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
           multiline
           label="Response"
           placeholder="Type your response to the client..."
-          value={response.value}
-          onChangeText={response.set}
+          value={entries.adminResponse}
+          onChangeText={(adminResponse) => change({ adminResponse })}
           editable={!isLocked}
         />
         <AttachmentField

@@ -22,7 +22,7 @@ test('a concern that is opened again after it was resolved unheard can be resolv
   });
   await waitFor(() => expect(result.current.load.fresh).toBe(true));
   const resolve = async () => {
-    act(() => result.current.update.status.set('resolved'));
+    act(() => result.current.update.change({ status: 'resolved' }));
     act(() => result.current.update.save());
     await waitFor(() => expect(result.current.update.saving).toBe(false));
   };

@@ -61,8 +61,8 @@ function OwnReply({ concern, reply }: ConcernReplyProps) {
         multiline
         label="Reply"
         placeholder="Type your response to Tavrel..."
-        value={text.value}
-        onChangeText={text.set}
+        value={text}
+        onChangeText={(typed) => reply.change({ text: typed })}
         editable={!isLocked}
       />
       <AttachmentField

@@ -11,7 +11,7 @@ import { useAuth } from '@/session/AuthProvider';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
-import { useFollowedText } from '@/ui/forms/useFollowedText';
+import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useSending } from '@/ui/useSending';
 
@@ -20,7 +20,7 @@ export type Reply = ReturnType<typeof useConcernReply>;
 /** The answer that a client writes, confirms and sends. */
 export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>['change']) {
   const { firebaseUser, appUser } = useAuth();
-  const text = useFollowedText(concern.clientResponse);
+  const form = useFollowedEntries({ text: concern.clientResponse });
   const files = useResponseFiles(concern);
   const [isConfirming, setConfirming] = useState(false);
   const isOpen = isOpenForReplies(concern);
@@ -29,7 +29,7 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
   /** Who can reply in place of this member; empty when he can, or nobody any more. */
   const awaited =
     isOpen && !answerers.some(({ id }) => id === clientUid) ? tellWhoAnswers(concern, answerers) : '';
-  const typed = text.value.trim();
+  const typed = form.entries.text.trim();
   const response = typed || concern.clientResponse || FILES_ONLY;
 
   const sending = useSending(
@@ -40,7 +40,7 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
       await respondToConcernAsClient(answer);
       files.setDrafts([]);
       await change((shown) => ({ ...shown, clientResponse: response, status: 'acknowledged' }));
-      text.reset();
+      form.forget();
       notifyAlert(
         'Reply sent',
         'Tavrel has received your update. The button will stay disabled until you make another change.',
@@ -55,7 +55,7 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
       ),
   );
 
-  const hasNews = isOpen && (text.isChanged || files.drafts.length > 0);
+  const hasNews = isOpen && (form.isChanged || files.drafts.length > 0);
   useUnsavedEntries(hasNews, sending.running);
 
   function send() {
@@ -69,7 +69,8 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
   }
 
   return {
-    text,
+    text: form.entries.text,
+    change: form.change,
     files,
     /** What would be sent. */
     response,

@@ -2,6 +2,7 @@ import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestor
 import { resolveCompanyScope } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import { readPresentContact } from '@/company/presentContact';
+import { checkEdit } from '@/records/edits';
 import {
   type AttachmentDraft,
   normalizeCollaborationAttachments,
@@ -50,6 +51,7 @@ import {
   type ConcernLike,
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
+import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
 /** The message of a client who sends files without a text. */
@@ -60,10 +62,10 @@ export interface AdminConcernUpdate {
   concernId: string;
   /** Drawn for these entries: then a second try stores only what is still missing. */
   responseId?: string;
-  /** The concern as the administrator's page showed it. */
+  /** The concern as the administrator's page showed it when he began. */
   concern: ConcernLike;
-  /** What he has sent since without hearing an answer. */
-  known?: readonly Pick<AdminConcernUpdate, 'status' | 'adminResponse'>[];
+  /** What he has sent since without hearing an answer, and what he was told of a colleague's change. */
+  known?: readonly { status?: string; adminResponse?: string }[];
   status?: ConcernStatus;
   /** Replaces the latest response, even with an empty one. The client isn't sent one that is stored already. */
   adminResponse?: string;
@@ -221,27 +223,28 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
 }
 
 const CHANGED = 'This concern has changed meanwhile. Please look at it again.';
+const NAMES = { status: 'The status of this concern', adminResponse: 'The response' };
 
 /** What the update would change of the concern as it is stored. */
 function findNews(
-  { known = [], ...update }: AdminConcernUpdate,
+  { status, adminResponse, known = [] }: AdminConcernUpdate,
   shown: ClientConcern,
   stored: ClientConcern,
 ) {
-  const [wanted, before, now] = [update.status, shown.status, stored.status].map(normalizeConcernStatus);
-  const news: { status?: ConcernStatus; adminResponse?: string } = {};
-  if (update.status !== undefined && wanted !== now) {
-    const isKnown = before === now || known.some((sent) => sent.status === now);
-    if (!isKnown || shown.clientResponse !== stored.clientResponse) throw new Refusal(CHANGED);
-    news.status = wanted;
-  }
-  const text = normalizeText(update.adminResponse);
-  if (update.adminResponse !== undefined && ![shown.adminResponse, stored.adminResponse].includes(text)) {
-    const isOwn = known.some((sent) => sent.adminResponse?.trim() === stored.adminResponse);
-    if (shown.adminResponse !== stored.adminResponse && !isOwn) throw new Refusal(CHANGED);
-    news.adminResponse = text;
-  }
-  return news;
+  const now = readEntries(stored);
+  const entries = { status: status ?? now.status, adminResponse: adminResponse ?? now.adminResponse };
+  const { status: wanted, ...response } = checkEdit<Record<keyof typeof NAMES, string>>(
+    { entries, known: [readEntries(shown), ...known] },
+    now,
+    NAMES,
+    (entry) => (entry === now.status ? toStatusWords(now.status) : normalizeText(entry)),
+  );
+  if (wanted && shown.clientResponse !== stored.clientResponse) throw new Refusal(CHANGED);
+  return { ...response, ...(wanted && { status: normalizeConcernStatus(wanted) }) };
+}
+
+function readEntries({ status, adminResponse }: ClientConcern) {
+  return { status: normalizeConcernStatus(status), adminResponse };
 }
 
 /**
