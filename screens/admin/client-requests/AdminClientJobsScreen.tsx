@@ -9,6 +9,7 @@ import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { LoadView } from '@/ui/loading/LoadView';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { normalizeText } from '@/values/text';
 
 /** The least height of a card. There can be hundreds, and only those down to the window's end are drawn. */
@@ -22,6 +23,7 @@ export function AdminClientJobsScreen() {
     'Load client jobs error:',
   );
   const { data, reload, refreshing, change } = load;
+  const firstSearch = useRouteParam('search');
   const { height } = useWindowDimensions();
   const [cardsPassed, setCardsPassed] = useState(0);
   return (
@@ -48,6 +50,7 @@ export function AdminClientJobsScreen() {
             <RequestCards
               key={uid}
               requests={requests}
+              firstSearch={firstSearch}
               drawnCount={cardsPassed + Math.ceil(height / LOWEST_CARD) + 1}
               change={change}
               reload={reload}

@@ -27,12 +27,14 @@ const SteadyRequest = memo((item: RequestItemProps) => <RequestItem {...item} />
 interface RequestCardsProps extends Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
   requests: ClientRequests;
   drawnCount: number;
+  /** What the page was opened to find. */
+  firstSearch?: string;
 }
 
 /** The search and the cards. */
-export function RequestCards({ requests, drawnCount, change, reload }: RequestCardsProps) {
+export function RequestCards({ requests, drawnCount, firstSearch = '', change, reload }: RequestCardsProps) {
   const { profile, scope, rows } = requests;
-  const [search, setSearch] = useState('');
+  const [search, setSearch] = useState(firstSearch);
   const [typedNotes, setTypedNotes] = useState<TypedNotes>({});
   const [pending, setPending] = useState<{ choose: () => void } | null>(null);
   const [concernTarget, setConcernTarget] = useState<CompanyRow<'project_requests'> | null>(null);

@@ -77,7 +77,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
         main={<MainGroup workspace={workspace} />}
         side={
           <>
-            <ClientDecisionCard flags={flags} />
+            <ClientDecisionCard workspace={workspace} />
             <ActivationCard workspace={workspace} />
             <ConcernsCard request={request} title={flags.title} />
           </>

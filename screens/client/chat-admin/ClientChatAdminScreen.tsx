@@ -15,6 +15,7 @@ import {
 } from '@/services/communication/clientThreads/clientThreadReads';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -41,7 +42,7 @@ export function ClientChatAdminScreen() {
   const selection = useThreadSelection();
   const newest = threads.fresh ? threads.data?.[0] : undefined;
   if (!selection.id && newest) selection.select(newest.id);
-  const sending = useChatSending(threads, selection);
+  const sending = useChatSending(threads, selection, useRouteParam('about').trim());
   const { thread, isDeleted } = useOpenThread(threads.data, selection.id, sending.draft.isFilled);
   useOpenedMark(isDeleted ? undefined : thread, 'client', threads);
 

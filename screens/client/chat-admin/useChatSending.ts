@@ -33,9 +33,11 @@ const EMPTY: NewMessage = { subject: '', body: '', files: [] };
 export function useChatSending(
   { viewer, reload }: { viewer: CompanyViewer; reload: () => Promise<void> },
   selection: { id: string; select: (id: string) => void },
+  /** The subject of a message that the page opens with. */
+  about: string,
 ) {
-  const { entries, change } = useEntries(EMPTY);
-  const [isOpen, setOpen] = useState(false);
+  const { entries, change } = useEntries({ ...EMPTY, subject: about });
+  const [isOpen, setOpen] = useState(about !== '');
   const sender = describeSender(viewer);
   const draft = useReplyDraft(selection.id, drawId, getKeptDrafts(sender.clientId));
   const isFilled = entries.body.trim() !== '' || entries.files.length > 0;

@@ -22,6 +22,7 @@ import { toProject } from '@/screens/client/shared/work/workRoutes';
 import { describeRequestTo } from '@/services/commercial/requests/clientRequestWords';
 import { getRequestTypeDisplayLabel } from '@/services/commercial/requests/requestTypes';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -126,11 +127,12 @@ interface RequestProps {
 }
 
 function Head({ request, viewer }: RequestProps & { viewer: CompanyViewer['profile'] }) {
-  const { label, sentence } = describeRequestTo(viewer, request);
+  const { label, sentence, asksForMessage } = describeRequestTo(viewer, request);
+  const title = request.adminAdjustedTitle || request.title;
   return (
     <RequestHead
       type={getRequestTypeDisplayLabel(request)}
-      title={request.adminAdjustedTitle || request.title}
+      title={title}
       status={sentence}
       badge={
         <Rising from={0} fromScale={0.85} duration={380}>
@@ -139,7 +141,15 @@ function Head({ request, viewer }: RequestProps & { viewer: CompanyViewer['profi
       }
       code={request.requestCode}
       updated={formatDate(request.updatedAt ?? request.createdAt)}
-    />
+    >
+      {asksForMessage && (
+        <Button
+          icon="message-circle"
+          label="Send a Message"
+          to={{ pathname: '/(client)/chat-admin', params: { about: title } }}
+        />
+      )}
+    </RequestHead>
   );
 }
 

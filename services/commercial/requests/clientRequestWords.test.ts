@@ -43,7 +43,8 @@ test.each([
   ['submitted', { isClientEditable: false }, ann, 'Sent', 'This request has been submitted.'],
   ['constructor', {}, ann, 'Sent', 'This request has been submitted.'],
 ])('a request that is %s with %j reads to %j as "%s"', (status, request, viewer, label, sentence) => {
-  expect(describeRequestTo(viewer, { ...request, status })).toEqual({ label, sentence });
+  const asksForMessage = sentence.includes('send a message') || undefined;
+  expect(describeRequestTo(viewer, { ...request, status })).toEqual({ label, sentence, asksForMessage });
 });
 
 test('a status alone tells of nobody’s acts', () => {

@@ -17,6 +17,8 @@ export interface RequestWords {
   /** In a word or two. */
   label: string;
   sentence: string;
+  /** The request's page leads to a new message. */
+  asksForMessage?: true;
 }
 
 const QUOTE_SENT = { label: 'Quote Sent', sentence: 'Your quote is ready for review.' };
@@ -26,6 +28,7 @@ const WORDS: Record<string, RequestWords> = {
   pending_client_confirmation: {
     label: 'Awaiting Confirmation',
     sentence: 'Tavrel is waiting for your confirmation. Please send a message.',
+    asksForMessage: true,
   },
   quotation_preparing: { label: 'Preparing Quote', sentence: 'Your quote is being prepared.' },
   quotation_sent: QUOTE_SENT,

@@ -2,14 +2,22 @@ import { StyleSheet, View } from 'react-native';
 import { Box, Line } from '@/screens/admin/request-details/parts/Box';
 import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
-import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { Button } from '@/ui/Button';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** The client's answer to the latest version. */
-export function ClientDecisionCard({ flags }: { flags: WorkspaceFlags }) {
+/** The client's answer to the latest version. While it is awaited, the card leads to where one can go on without it. */
+export function ClientDecisionCard({
+  workspace: { request, flags, client, mayManage },
+}: {
+  workspace: Workspace;
+}) {
   const { colors } = useAppTheme();
+  const mayOpenClients = useAdminAccess().hasPermission('clients_view');
   const { title, body, tone, decidedAt, earlierDecisionsExist, note } = flags.decisionState;
   return (
     <WorkspaceCard title="Client Decision" icon="user-check">
@@ -26,6 +34,23 @@ export function ClientDecisionCard({ flags }: { flags: WorkspaceFlags }) {
           </View>
         ) : null}
       </Box>
+      {flags.awaitsClient && client && mayManage && mayOpenClients && (
+        <>
+          <Line>
+            If the client has answered in another way, or doesn't answer, you can set the status yourself in
+            the list of his requests.
+          </Line>
+          <Button
+            small
+            kind="secondary"
+            label="Set Status by Hand"
+            to={{
+              pathname: '/(admin)/clients/[uid]/jobs',
+              params: { uid: client.uid, search: effectiveRequestTitle(request) },
+            }}
+          />
+        </>
+      )}
     </WorkspaceCard>
   );
 }

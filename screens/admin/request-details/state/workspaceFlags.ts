@@ -24,7 +24,11 @@ import {
   toJudgedDraft,
 } from '@/services/commercial/quotations/quotationDraft';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
-import { isAdminCreatedRequest, isQuotationSent } from '@/services/commercial/requests/requestStatus';
+import {
+  isAdminCreatedRequest,
+  isQuotationSent,
+  getRequestDisplayStatus,
+} from '@/services/commercial/requests/requestStatus';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -86,6 +90,10 @@ function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: Wo
     isProjectCompleted: simplifiedStatus === 'completed',
     quotationAlreadySent,
     isAwaitingClientReview: decisionState.status === 'awaiting',
+    /** For his answer to a quotation, or for whatever else he has to confirm. */
+    awaitsClient:
+      decisionState.status === 'awaiting' ||
+      getRequestDisplayStatus(request) === 'pending_client_confirmation',
     clientDecisionAllowsRevision: ['declined', 'revision_requested'].includes(decisionState.status),
     isQuotationApproved,
     /** An administrator has set the status. The client hasn't approved anything. */
