@@ -30,6 +30,11 @@ const MAY_PASS = [
 
 /** The codes for a record that has changed between its reading and the write. */
 const WAS_OVERTAKEN = ['aborted', 'already-exists', 'failed-precondition'];
+/**
+ * A record that a step writes without reading it in the transaction may have been deleted meanwhile. When the next run finds it
+ * missing again, it was never there.
+ */
+const WAS_DELETED = 'not-found';
 const OVERTAKEN = 'Several people are changing this at the moment. Please try again.';
 /** Where many work on the same records, somebody else can be faster again and again. */
 const MOST_TURNS = 12;
@@ -43,17 +48,21 @@ export async function transact<Result>(
   tries: number,
 ): Promise<Result> {
   let failures = 0;
+  let lastCode = '';
   for (let turn = 1; ;) {
     try {
       // oxlint-disable-next-line no-await-in-loop -- one try after the other
       return await runTransaction(db, step, { maxAttempts: 1 });
     } catch (error) {
-      if (WAS_OVERTAKEN.includes(codeOf(error))) {
+      const code = codeOf(error);
+      const wasDeleted = code === WAS_DELETED && lastCode !== WAS_DELETED;
+      lastCode = code;
+      if (WAS_OVERTAKEN.includes(code) || wasDeleted) {
         if (turn === MOST_TURNS) throw new Refusal(OVERTAKEN, { cause: error });
         turn += 1;
       } else {
         failures += 1;
-        if (failures === tries || !MAY_PASS.includes(codeOf(error))) throw inDatabaseTerms(error);
+        if (failures === tries || !MAY_PASS.includes(code)) throw inDatabaseTerms(error);
       }
     }
     const ms = Math.min(FIRST_PAUSE_MS * 1.5 ** Math.max(failures - 1, 0), LONGEST_PAUSE_MS);

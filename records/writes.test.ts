@@ -117,6 +117,23 @@ test('a change waits for its turn where many are faster, and at last says so in 
   await expect(change()).rejects.toThrow('Several people are changing this at the moment.');
 });
 
+test('a step runs again when one of several records is deleted under it, and fails for one that never was', async () => {
+  await backend.put({ 'projects/kept': {}, 'projects/deleted': {} });
+  const change = (list: () => string[]) =>
+    changeRecords(async (transaction) => {
+      for (const id of list()) transaction.update(doc(db, 'projects', id), { title: 'Survey' });
+      return { result: null, mark: REPEATABLE };
+    });
+  const stop = backend.intercept((_, commit) => {
+    stop();
+    void backend.records.commit([{ delete: 'projects/deleted' }]);
+    return commit();
+  });
+  await change(() => ['kept', 'deleted'].filter((id) => backend.read(`projects/${id}`)));
+  expect(backend.read('projects/kept')).toEqual({ title: 'Survey' });
+  await expect(change(() => ['deleted'])).rejects.toMatchObject({ code: 'not-found' });
+});
+
 test('what runs behind an action outlasts a network that an action would give up on', async () => {
   let failures = 0;
   backend.intercept((_, commit) => {

@@ -1,6 +1,6 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { aPdf, pick, press, see } from '@/e2e/steps';
-import { holdBack, type Walk } from '@/e2e/walk';
+import { aPdf, confirmAlert, pick, press, see } from '@/e2e/steps';
+import type { Walk } from '@/e2e/walk';
 
 const FILES = {
   plan: aPdf('Site plan.pdf'),
@@ -56,7 +56,8 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await see(page, `Showing 1-10 of ${total + 1} requests`);
   if (requests().length !== before + 1) throw new Error('Not exactly one request was stored.');
 
-  // A link fills the form in. The request is still on its way when the client closes the form and begins another one.
+  // A link fills the form in. The request is still on its way when the client closes the form and begins another one. It
+  // fails, and is back in front with its own entries.
   await page.goto(
     `${new URL(page.url()).origin}/requests?openCreate=1&projectType=Recycling&title=Wooden pallets`,
   );
@@ -65,19 +66,27 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await page.getByRole('button', { name: /^Preferred Start Date/ }).click();
   await press(page, 'Save Date');
   await pick(page, 'Add File', FILES.plan);
-  const letUploadsGo = await holdBack(page, '**/v0/b/**');
+  let fail = () => {};
+  const failure = new Promise<void>((resolve) => {
+    fail = resolve;
+  });
+  await page.route('**/v0/b/**', (route) => failure.then(() => route.fulfill({ status: 400 })), { times: 1 });
   await press(page, 'Send Request');
   await page.getByRole('button', { name: 'Submitting...' }).waitFor();
   await press(page, 'Back');
   await press(page, 'New request');
-  await page.getByPlaceholder('Enter request title').fill('Something else');
-  letUploadsGo();
-  await see(page, 'Your service request has been sent successfully.');
-  await press(page, 'OK');
-  await page.getByRole('button', { name: 'Send Request' }).last().waitFor();
-  if ((await page.getByPlaceholder('Enter request title').inputValue()) !== 'Something else') {
+  const title = page.getByPlaceholder('Enter request title').filter({ visible: true });
+  await title.fill('Something else');
+  fail();
+  await confirmAlert(page, 'Something went wrong while submitting your request. Please try again.');
+  await page.waitForTimeout(300);
+  if ((await title.inputValue()) !== 'Wooden pallets')
+    throw new Error('The failed request has lost its form.');
+  await press(page, 'Send Request');
+  await confirmAlert(page, 'Your service request has been sent successfully.');
+  await page.waitForTimeout(300);
+  if ((await title.inputValue()) !== 'Something else')
     throw new Error('The second form has lost its entries.');
-  }
 };
 
 export default serviceRequest;

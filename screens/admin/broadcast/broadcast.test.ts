@@ -65,7 +65,7 @@ test('each user gets a notice and a copy, and each company one event', async () 
   expect(copies[0]).toMatchObject({
     title: 'News',
     fileName: 'News',
-    description: 'Hidden',
+    description: '',
     category: 'Report',
   });
   expect(backend.read('client_broadcasts/all')).toMatchObject({

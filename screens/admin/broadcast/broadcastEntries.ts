@@ -9,7 +9,7 @@ import type { PickedFile } from '@/ui/forms/pickFiles';
 import type { IconName } from '@/ui/Icon';
 import { countOf } from '@/values/counts';
 
-/** What the form holds. Changing the mode hides some entries but clears none. */
+/** What the form holds. Changing the mode hides some entries and clears none; those that are hidden aren't sent. */
 export interface BroadcastEntries {
   mode: BroadcastMode;
   documentKind: BroadcastDocumentKind;
@@ -53,7 +53,7 @@ export function toBroadcast(entries: BroadcastEntries): ClientBroadcast {
   const { documentTitle, documentLink, pickedFile } = mode === 'message_only' ? NO_DOCUMENT : entries;
   return {
     title: entries.title.trim(),
-    message: entries.message.trim(),
+    message: mode === 'document_only' ? '' : entries.message.trim(),
     mode,
     documentKind,
     documentTitle: documentTitle.trim(),

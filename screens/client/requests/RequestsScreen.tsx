@@ -3,7 +3,7 @@ import { countRequests } from '@/screens/client/requests/requestFilters';
 import { RequestList } from '@/screens/client/requests/RequestList';
 import { loadClientRequests } from '@/screens/client/requests/requestsData';
 import { ServiceRequestForm } from '@/screens/client/requests/ServiceRequestForm';
-import { useServiceRequest } from '@/screens/client/requests/useServiceRequest';
+import { useRequestForms } from '@/screens/client/requests/useRequestForms';
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
@@ -24,7 +24,7 @@ export function RequestsScreen() {
   const { colors } = useAppTheme();
   const page = useRequestsLoad(['client-requests'], loadClientRequests);
   const { viewer, data, loading, refreshing, reload } = page;
-  const newRequest = useServiceRequest(viewer, reload);
+  const newRequests = useRequestForms();
 
   useLoadFailure(page, 'Load requests error:', FAILED);
 
@@ -48,7 +48,7 @@ export function RequestsScreen() {
             Start a fresh client request with the key project details Tavrel needs.
           </Text>
         </View>
-        <Button label="Send Request" icon="send" onPress={newRequest.open} />
+        <Button label="Send Request" icon="send" onPress={newRequests.open} />
       </Card>
       <CounterStrip counters={countRequests(data?.requests)} />
     </>
@@ -58,7 +58,7 @@ export function RequestsScreen() {
       <Screen
         title="My Requests"
         back="/(client)/(tabs)/home"
-        actions={<IconButton framed icon="plus" label="New request" onPress={newRequest.open} />}
+        actions={<IconButton framed icon="plus" label="New request" onPress={newRequests.open} />}
         onRefresh={reload}
         refreshing={refreshing}
         wide
@@ -76,21 +76,26 @@ export function RequestsScreen() {
           frame={(state) => <TwoColumns sideFirst side={overview} main={state} />}
         >
           {({ requests }, notice) => (
-            <RequestList overview={overview} requests={requests} notice={notice} onCreate={newRequest.open} />
+            <RequestList
+              overview={overview}
+              requests={requests}
+              notice={notice}
+              onCreate={newRequests.open}
+            />
           )}
         </LoadView>
       </Screen>
-      {newRequest.form && (
+      {newRequests.forms.map((form) => (
         <ServiceRequestForm
-          key={newRequest.form.id}
-          visible={!loading}
-          preset={newRequest.form.preset}
+          key={form.id}
+          form={form}
+          forms={newRequests}
+          visible={form === newRequests.front && !loading}
+          viewer={viewer}
           company={data}
-          sending={newRequest.sending}
-          onSend={newRequest.send}
-          onClose={newRequest.close}
+          reload={reload}
         />
-      )}
+      ))}
     </>
   );
 }

@@ -5,8 +5,10 @@ import type { ClientRequests } from '@/screens/client/requests/requestsData';
 import {
   EMPTY_SERVICE_REQUEST,
   findServiceRequestErrors,
-  type ServiceRequestEntries,
 } from '@/screens/client/requests/serviceRequestEntries';
+import type { RequestForm, RequestForms } from '@/screens/client/requests/useRequestForms';
+import { useRequestSending } from '@/screens/client/requests/useRequestSending';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
 import { Button } from '@/ui/Button';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
@@ -16,26 +18,24 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ServiceRequestFormProps {
+  form: RequestForm;
+  forms: RequestForms;
   /** False hides the form, but keeps its entries. */
   visible: boolean;
-  /** Entries that are already filled in when the form opens. */
-  preset: Partial<ServiceRequestEntries>;
+  viewer: CompanyViewer;
   /** The company's earlier requests and projects, from which a new one can start. */
   company: ClientRequests | undefined;
-  /** Whether a request is being sent, perhaps from a form that has been closed since. */
-  sending: boolean;
-  onSend: (entries: ServiceRequestEntries) => void;
-  onClose: () => void;
+  reload: () => Promise<void>;
 }
 
 /** The form for requesting a service. It keeps its entries as long as it is mounted. */
 export function ServiceRequestForm({
+  form: { id, preset },
+  forms,
   visible,
-  preset,
+  viewer,
   company,
-  sending,
-  onSend,
-  onClose,
+  reload,
 }: ServiceRequestFormProps) {
   const { colors } = useAppTheme();
   const form = useEntries({ ...EMPTY_SERVICE_REQUEST, ...preset }, findServiceRequestErrors);
@@ -47,8 +47,14 @@ export function ServiceRequestForm({
     form.change(preset);
   }
 
+  const { running: sending, run } = useRequestSending(viewer, {
+    reload,
+    onSent: () => forms.end(id),
+    onFailed: () => forms.bringBack(id),
+  });
+
   function send() {
-    if (form.check()) onSend(form.entries);
+    if (form.check()) void run(form.entries);
     else notifyAlert('Incomplete Form', 'Please fix the highlighted fields before submitting.');
   }
 
@@ -56,11 +62,10 @@ export function ServiceRequestForm({
     <FormPage
       visible={visible}
       title="Request a Service"
-      // A form that reopens after a failure starts with what was typed.
-      unsaved={form.isChanged || form.entries.description !== ''}
+      unsaved={form.isChanged}
       running={sending}
       closableWhileRunning
-      onClose={onClose}
+      onClose={() => (sending ? forms.hide(id) : forms.end(id))}
       footer={<Button label={sending ? 'Submitting...' : 'Send Request'} running={sending} onPress={send} />}
     >
       <Text style={{ color: colors.muted }}>

@@ -3,7 +3,7 @@ import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import { checkEdit, type Edit, isTouched } from '@/records/edits';
 import { deleteStoredFile } from '@/records/files/uploads';
-import { deletedRecord } from '@/records/marks';
+import { deletedRecord, REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import { changeRecords, createInStep, drawId } from '@/records/writes';
@@ -123,7 +123,9 @@ export async function deleteAdminRequestProposalDraft(input: {
   const requestId = normalizeText(input.requestId);
   if (!requestId) throw new Error('Request ID is required.');
 
-  const { request, files } = await deleteRecords(requestId, input.shown);
+  const deleted = await deleteRecords(requestId, input.shown);
+  if (!deleted) return;
+  const { request, files } = deleted;
   try {
     const unused = await withoutInherited(files);
     await Promise.all(unused.map((path) => deleteStoredFile(path).catch(reportLeftover)));
@@ -147,11 +149,14 @@ export async function deleteAdminRequestProposalDraft(input: {
   });
 }
 
-/** Deletes the request, its protected record and the client's documents about it. Returns the request and their files. */
+/**
+ * Deletes the request, its protected record and the client's documents about it. Returns the request and their files; null when
+ * an earlier try or a colleague has deleted it.
+ */
 async function deleteRecords(
   requestId: string,
   shown?: ProjectRequestLike,
-): Promise<{ request: ProjectRequestLike; files: string[] }> {
+): Promise<{ request: ProjectRequestLike; files: string[] } | null> {
   const reference = recordAt(`project_requests/${requestId}`);
   return changeRecords(async (transaction) => {
     const [stored, commercial] = await Promise.all([
@@ -159,7 +164,7 @@ async function deleteRecords(
       transaction.get(recordAt(getRequestCommercialPath(requestId))),
     ]);
     const request = stored.data();
-    if (!request) throw new Error('This draft request no longer exists.');
+    if (!request) return { result: null, mark: REPEATABLE };
     const refusal = getDraftDeletionRefusal(request);
     if (refusal) throw new Error(refusal);
     if (shown) assertSameDraft({ ...shown, id: requestId }, request);

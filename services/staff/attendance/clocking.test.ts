@@ -139,7 +139,9 @@ test('a clock-out whose answer was lost takes what its form says by the next pre
   expect(await notices()).toEqual(['Attendance issue reported']);
 
   await out('other', {});
-  await expect(out('other', { note: 'Bye.' })).rejects.toThrow('You have clocked out already.');
+  for (const report of [{ note: 'Bye.' }, { issueTags: ['client_delay'] }])
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await expect(out('other', report)).rejects.toThrow('You have clocked out already.');
   expect(await getStaffAttendanceForDay('staff')).toMatchObject({ clockOutNote: 'The ladder is loose.' });
 });
 

@@ -81,13 +81,19 @@ export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecor
     if (readFields(stored).clockOutMark === step.mark) {
       transaction.update(record, { ...report, updatedAt: serverTimestamp() });
       if (!requiresAttendanceNote(day.issueTags)) tellAdmins(transaction, { ...told, audit: null });
-    } else if (report.clockOutNote || report.clockOutAttachments.length > 0) {
-      throw new Error('You have clocked out already. Please send your note as a message.');
+    } else if (hasContent(report)) {
+      throw new Refusal('You have clocked out already. Please send your report as a message.');
     }
     return DONE_BEFORE;
   });
   if (done) audit(done);
   return readDayAgain(step.id);
+}
+
+function hasContent({ clockOutNote, clockOutAttachments, issueTags }: ReturnType<typeof buildReport>) {
+  return (
+    Boolean(clockOutNote) || clockOutAttachments.length > 0 || issueTags.some((tag) => tag !== 'no_issue')
+  );
 }
 
 /** Whoever measures into the night has clocked in, but on a day that is over. */

@@ -27,7 +27,7 @@ export function PurchaseOrderForm({
   flow: PurchaseOrderFlow;
   occasion: keyof typeof OCCASIONS;
 }) {
-  const { form, change, sending, isSendingThis: isLocked } = flow;
+  const { form, change, sending } = flow;
   const picking = useAction(
     async () => {
       const [file] = await pickFiles({ types: ['application/pdf', 'image/*'] });
@@ -42,12 +42,12 @@ export function PurchaseOrderForm({
   const [title, message] = OCCASIONS[occasion];
   return (
     <Sheet
-      visible
+      visible={form.isVisible}
       title={title}
       message={message}
       maxWidth={520}
       unsaved={form.isTouched}
-      running={isLocked}
+      running={sending}
       closableWhileRunning
       onClose={flow.close}
       footer={
@@ -65,7 +65,7 @@ export function PurchaseOrderForm({
         returnKeyType="next"
         value={entries.poNumber}
         onChangeText={(poNumber) => change({ poNumber })}
-        editable={!isLocked}
+        editable={!sending}
       />
       <DateField
         label="PO Date"
@@ -73,7 +73,7 @@ export function PurchaseOrderForm({
         clearable={false}
         value={entries.poDate}
         onChange={(poDate) => change({ poDate })}
-        disabled={isLocked}
+        disabled={sending}
       />
       <TextField
         label="PO Amount"
@@ -81,7 +81,7 @@ export function PurchaseOrderForm({
         keyboardType="numeric"
         value={entries.poAmount}
         onChangeText={(poAmount) => change({ poAmount })}
-        editable={!isLocked}
+        editable={!sending}
       />
       <TextField label="Currency" value={PO_CURRENCY} hint="Nigerian Naira" editable={false} />
       <TextField
@@ -91,14 +91,14 @@ export function PurchaseOrderForm({
         submitBehavior="blurAndSubmit"
         value={entries.poClientNote}
         onChangeText={(poClientNote) => change({ poClientNote })}
-        editable={!isLocked}
+        editable={!sending}
       />
       <FileChoiceField
         name={entries.file?.name}
         pickLabel="Upload PO Document"
         onPick={() => void picking.run()}
         onClear={() => change({ file: null })}
-        disabled={isLocked}
+        disabled={sending}
       />
     </Sheet>
   );

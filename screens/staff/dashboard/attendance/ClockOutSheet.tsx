@@ -1,6 +1,6 @@
 import { LocationPrompt } from '@/screens/staff/dashboard/attendance/LocationPrompt';
 import type { Clocking } from '@/screens/staff/dashboard/attendance/useClocking';
-import { IssueTagChips } from '@/screens/staff/shared/attendance/IssueTagChips';
+import { IssueTagChips, NO_ISSUE } from '@/screens/staff/shared/attendance/IssueTagChips';
 import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
@@ -15,7 +15,7 @@ export function ClockOutSheet({ clocking }: { clocking: Clocking }) {
       visible
       title="Anything to report before clocking out?"
       message="Add a short note only if there is something admin should follow up on."
-      unsaved={report.note.trim() !== '' || report.files.length > 0}
+      unsaved={report.note.trim() !== '' || report.files.length > 0 || report.issueTags !== NO_ISSUE}
       running={isBusy}
       onClose={closeClockOut}
       footer={

@@ -1,0 +1,43 @@
+import { isDenied } from '@/records/errors';
+import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
+import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/company/formerMember';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { submitRequest } from '@/services/commercial/requests/requestSubmission';
+import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
+import { useAction } from '@/ui/useAction';
+
+/** Sends the request of one form. */
+export function useRequestSending(
+  { account, scope, profile }: CompanyViewer,
+  { reload, onSent, onFailed }: { reload: () => Promise<void>; onSent: () => void; onFailed: () => void },
+) {
+  const newRequest = useNewRecord();
+  return useAction(
+    async (entries: ServiceRequestEntries) => {
+      if (!account) {
+        notifyAlert('Authentication Required', 'Please log in again before submitting a request.');
+        return;
+      }
+      if (stopFormerMember(profile)) return;
+      const { uid, email } = account;
+      const author = { uid, email, companyId: scope.companyId };
+      const code = await newRequest.create(entries, (edit) => submitRequest(entries, author, edit));
+      await reload();
+      notifyAlert('Request Sent', `Your service request has been sent successfully.\n\nReference: ${code}`);
+      onSent();
+    },
+    async (error) => {
+      onFailed();
+      if (await tellLostAccess()) return;
+      notifyFailure(error, 'Submission Failed', describeFailure(error), 'Create request error:');
+    },
+  );
+}
+
+function describeFailure(error: unknown): string {
+  return isDenied(error)
+    ? 'Your request could not be sent right now. Please try again or contact Tavrel if this keeps happening.'
+    : 'Something went wrong while submitting your request. Please try again.';
+}
