@@ -72,7 +72,7 @@ async function followWork(page: Page, { screenshot }: Stage, who: string) {
     .click();
   await control(page, new RegExp(`^${PROJECT}.*work phases`)).click();
   await control(page, 'Work phase overview: Field sampling').waitFor();
-  await see(page, 'Related activity: Choose the measuring points');
+  await see(page, 'Choose the measuring points deliverable');
   await screenshot(page, `${who}-project`);
 
   await control(page, 'Back').click();

@@ -93,7 +93,7 @@ const TO_CLIENT: Offer[] = [
   ['/project-details/demo-project-air-monitoring', /^Open Submitted PO/],
   ['/project-details/demo-project-air-monitoring', /^Open file/],
   ['/job-overview/demo-phase-sampling', /Task Report/, DETAILS],
-  ['/task-details/demo-phase-sampling-1', /Activity deliverable/, DETAILS],
+  ['/task-details/demo-phase-sampling-1', /deliverable Open$/, DETAILS],
   ['/request-details/demo-request-fence-line-dust', /Photo of the yard/],
   ['/request-details/demo-request-tank-farm-audit', /^Open file: Execution Plan/],
   ['/quotation-review/demo-request-tank-farm-audit', /Scope Summary File/],

@@ -4,6 +4,7 @@ import { nameActivity, nameJob } from '@/screens/admin/client-projects/workspace
 import { getAdminProjectStatus } from '@/screens/admin/shared/clients/projectSummaries';
 import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { projectRoute } from '@/screens/admin/shared/work/workRoutes';
+import { describeTimeline } from '@/screens/admin/shared/work/workStatus';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { Card } from '@/ui/Card';
@@ -11,7 +12,7 @@ import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
+import { readClientDate } from '@/values/shownDates';
 import { firstText } from '@/values/text';
 
 /** Says which project is shown, how far it has come and what is due. Pressing it opens the project's own page. */
@@ -54,7 +55,7 @@ export function ProjectBanner({ summary }: { summary: WorkspaceProject }) {
         <Text kind="small" style={{ color: colors.muted }}>
           {nextTask
             ? `Next Activity: ${nameActivity(nextTask)}`
-            : getRemainingDaysLabel(summary.daysToTarget, 'remaining') || 'No target date'}
+            : describeTimeline(summary.daysToTarget, project, getAdminProjectStatus(project))}
         </Text>
       </View>
     </Card>

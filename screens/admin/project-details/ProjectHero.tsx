@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
 import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
 import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
+import { describeTimeline } from '@/screens/admin/shared/work/workStatus';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -11,7 +12,6 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { formatGroupedMoney } from '@/values/money';
-import { getRemainingDaysLabel } from '@/values/shownDates';
 
 export function ProjectHero({ details }: { details: ProjectDetails }) {
   const { colors } = useAppTheme();
@@ -71,10 +71,7 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
           },
           {
             label: 'Timeline',
-            value:
-              status === 'completed'
-                ? 'Completed'
-                : getRemainingDaysLabel(remainingDays, 'remaining') || 'No target date',
+            value: describeTimeline(remainingDays, project, status),
             helper: 'Remaining window',
             tone: 'warning',
             icon: 'clock',

@@ -1,10 +1,13 @@
 import { getCompanyScope } from '@/company/companyScope';
 import { getUserProfile } from '@/company/profiles';
+import { getClientHomeDashboard } from '@/screens/client/home/homeData';
 import { loadPhaseOverview } from '@/screens/client/job-overview/phaseData';
 import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import { type DeliveryVariant, getDeliveryStages } from '@/screens/client/shared/delivery/deliveryStages';
 import { indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
+import { listClientDocuments } from '@/screens/client/shared/documents/clientDocumentList';
+import { getClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import { loadActivityDetails } from '@/screens/client/task-details/activityData';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
@@ -93,6 +96,49 @@ test('a work phase is there without any activity, one that does not exist is not
   });
   expect(await loadPhaseOverview('empty', member)).toMatchObject({ steps: [], outputs: [] });
   expect(await loadPhaseOverview('nothing', member)).toBeNull();
+});
+
+test('what was released stands on the page of the work, on those above it and in all lists', async () => {
+  const report = {
+    approvedTaskReportUrl: 'https://f/report',
+    approvedTaskReportVisibility: 'client_visible',
+  };
+  const phaseReport = {
+    url: 'https://f/phase',
+    projectId: 'own',
+    referenceCode: 'wells',
+    outputLevel: 'job',
+  };
+  await backend.put({
+    'projects/own': own,
+    'projects/own/jobs/wells': { projectId: 'own' },
+    'project_schedules/measured': activity(-1, { projectId: 'own', jobId: 'wells', ...report }),
+    'client_documents/phase': { ...own, ...phaseReport },
+  });
+  const member = await viewer();
+  const { scope, profile } = member;
+  const [home, tracker, project, phase, task, files] = await Promise.all([
+    getClientHomeDashboard(scope.uid, scope.companyId, profile),
+    getClientExperienceData(scope.uid, scope.companyId, profile),
+    loadProjectWorkspace('own', member),
+    loadPhaseOverview('wells', member),
+    loadActivityDetails('measured', member),
+    listClientDocuments(scope, profile),
+  ]);
+  const found = (list: { url?: string; fileUrl?: string }[] = []) =>
+    list
+      .map(({ url, fileUrl }) => url ?? fileUrl)
+      .filter((url) => /report|phase/.test(url!))
+      .sort();
+  const both = ['https://f/phase', 'https://f/report'];
+  expect({
+    home: found(home.releasedFiles),
+    tracker: found(tracker.filesByProject.get('own')),
+    project: found(project?.outputs),
+    phase: found(phase?.outputs),
+    activity: found(task.files),
+    files: found(files),
+  }).toEqual({ home: both, tracker: both, project: both, phase: both, activity: both.slice(1), files: both });
 });
 
 test("a restricted member gets no amount, and nobody another company's work", async () => {
