@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { getSender, getSubject } from '@/screens/admin/client-messages/threadHeadings';
+import { getSubject, useSenderNames } from '@/screens/admin/client-messages/threadHeadings';
 import { getThreadPreview, getThreadTime } from '@/screens/shared/client-threads/threadTexts';
 import {
   CLIENT_THREAD_STATUSES,
@@ -31,6 +31,7 @@ export function ClientThreadList({
   const { colors } = useAppTheme();
   const list = useRef<View>(null);
   const scrollTo = useScrollTo();
+  const nameSender = useSenderNames();
   if (pages.totalItems === 0) {
     return (
       <AdminEmptyState
@@ -43,7 +44,7 @@ export function ClientThreadList({
   return (
     <View ref={list} style={styles.list}>
       {pages.visibleItems.map((thread) => (
-        <ClientThreadRow key={thread.id} thread={thread} {...actions} />
+        <ClientThreadRow key={thread.id} thread={thread} sender={nameSender(thread)} {...actions} />
       ))}
       <PaginationBar
         summary={describeRange(pages, 'client threads')}
@@ -59,7 +60,12 @@ export function ClientThreadList({
   );
 }
 
-function ClientThreadRow({ thread, onOpen, onDelete }: RowActions & { thread: ClientAdminMessage }) {
+function ClientThreadRow({
+  thread,
+  sender,
+  onOpen,
+  onDelete,
+}: RowActions & { thread: ClientAdminMessage; sender: string }) {
   const { colors } = useAppTheme();
   const subject = getSubject(thread);
   return (
@@ -69,7 +75,7 @@ function ClientThreadRow({ thread, onOpen, onDelete }: RowActions & { thread: Cl
         subject={subject}
         sender={
           <Text kind="caption" numberOfLines={1} style={styles.sender}>
-            {getSender(thread)}
+            {sender}
           </Text>
         }
         preview={getThreadPreview(thread)}

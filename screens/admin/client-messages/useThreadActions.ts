@@ -1,5 +1,7 @@
+import { isActiveMember } from '@/company/access/commercialAccess';
 import { messageOf } from '@/records/errors';
 import { drawId } from '@/records/writes';
+import { reachClient } from '@/screens/admin/shared/clients/reachClient';
 import { useAdminAuthor } from '@/screens/admin/shared/messages/useAdminAuthor';
 import { getKeptDrafts } from '@/screens/shared/client-threads/keptDrafts';
 import { sendReply } from '@/screens/shared/client-threads/sendReply';
@@ -22,6 +24,7 @@ export function useThreadActions({ reload, change }: Loaded<ClientAdminMessage[]
   const draft = useReplyDraft(selectedId, drawId, getKeptDrafts(admin.uid));
 
   async function handleReply(thread: ClientAdminMessage) {
+    if (!(await reachClient(thread, isActiveMember))) return false;
     const { clientId, companyId } = thread;
     const author = { authorUid: admin.uid, authorRole: 'admin', authorName: admin.name } as const;
     const isSent = await draft.send(

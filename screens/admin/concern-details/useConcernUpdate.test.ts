@@ -23,7 +23,9 @@ test('a concern that is opened again after it was resolved unheard can be resolv
   await waitFor(() => expect(result.current.load.fresh).toBe(true));
   const resolve = async () => {
     act(() => result.current.update.change({ status: 'resolved' }));
+    const alerts = jest.mocked(notifyAlert).mock.calls.length;
     act(() => result.current.update.save());
+    await waitFor(() => expect(jest.mocked(notifyAlert).mock.calls.length).toBeGreaterThan(alerts));
     await waitFor(() => expect(result.current.update.saving).toBe(false));
   };
 

@@ -1,6 +1,8 @@
+import { isActiveMember } from '@/company/access/commercialAccess';
 import { messageOf } from '@/records/errors';
 import type { AttachmentDraft } from '@/records/files/attachments';
 import type { ConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
+import { reachClient, type TellDone } from '@/screens/admin/shared/clients/reachClient';
 import { useResponseFiles } from '@/screens/shared/concerns/useResponseFiles';
 import { type ClientConcern, normalizeConcernStatus } from '@/services/work/concerns/concernRecord';
 import { updateConcernAsAdmin } from '@/services/work/concerns/concerns';
@@ -33,7 +35,10 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
   const saving = useSending(
     // The same words are another update once the page shows the concern as it is after them.
     async (
-      { update }: { update: typeof changed; drafts: AttachmentDraft[]; shownAt: number },
+      {
+        update,
+        tell,
+      }: { update: typeof changed; drafts: AttachmentDraft[]; shownAt: number; tell: TellDone },
       { id: responseId },
     ) => {
       const attachments = await files.upload('admin', 'general');
@@ -41,7 +46,7 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
       await form.send(({ known: [begun, ...known] }) =>
         updateConcernAsAdmin({ ...about, concern: { ...concern, ...begun }, ...update, known }),
       );
-      notifyAlert('Success', 'Concern updated and client notified.');
+      notifyAlert(...tell(['Success', 'Concern updated and client notified.']));
       files.setDrafts([]);
       await load.change((shown) => ({ ...shown, concern: { ...shown.concern, ...update } }));
       form.forget();
@@ -55,6 +60,12 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
     },
   );
 
+  async function save() {
+    const tell = await reachClient(concern, isActiveMember);
+    const shownAt = toMillis(concern.lastUpdatedAt);
+    if (tell) await saving.run({ update: changed, drafts: files.drafts, shownAt, tell });
+  }
+
   useUnsavedEntries(form.isChanged || files.drafts.length > 0, saving.running);
 
   return {
@@ -65,7 +76,6 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
     /** Files without an answer or a new status don't count as a change. */
     hasChanges: form.isChanged,
     saving: saving.running,
-    save: () =>
-      void saving.run({ update: changed, drafts: files.drafts, shownAt: toMillis(concern.lastUpdatedAt) }),
+    save: () => void save(),
   };
 }
