@@ -34,11 +34,10 @@ test.each([
   [clocked('08:55', undefined, '2026-03-03'), '07:00', { code: 'missing_clock_out' }],
   [clocked(), '07:00', { code: 'absent', countsAsAbsent: true }],
   [clocked(undefined, '17:00'), '18:00', { code: 'absent', clockOutLabel: 'Not recorded' }],
-  [
-    clocked('10:00', undefined, '2026-02-28'),
-    '07:00',
-    { code: 'off_duty', isLateClockIn: false, clockInLabel: expect.stringMatching(/10.00/) },
-  ],
+  // A Saturday and a Sunday.
+  [clocked(undefined, undefined, '2026-02-28'), '07:00', { code: 'off_duty', isPresent: false }],
+  [clocked('10:00', undefined, '2026-02-28'), '07:00', { code: 'missing_clock_out', isLateClockIn: false }],
+  [clocked('13:00', '14:00', '2026-03-01'), '07:00', { code: 'present_completed', isEarlyClockOut: false }],
   [clocked(undefined, undefined, '2026-03-05'), '23:59', { code: 'future' }],
   [
     { ...clocked('10:00'), excused: true, excusedReason: 'Ill.' },
@@ -56,6 +55,15 @@ test.each([
   expect(resolveAttendanceStatus({ record, dayKey: record.dayKey, now: at(time), policy })).toMatchObject(
     status,
   );
+});
+
+test('whoever has clocked in on a day off is at work until he clocks out', () => {
+  const sunday = '2026-03-01';
+  const record = clocked('19:00', undefined, sunday);
+  expect(resolveAttendanceStatus({ record, dayKey: sunday, now: at('19:05', sunday) })).toMatchObject({
+    code: 'currently_clocked_in',
+    warningReason: null,
+  });
 });
 
 test('the issue and the reminder follow the policy that is given', () => {

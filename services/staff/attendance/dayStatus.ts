@@ -146,7 +146,7 @@ export interface AttendanceReminderState {
 const REMINDERS: Partial<Record<AttendanceDayCode, AttendanceReminderState>> = {
   missing_clock_out: {
     level: 'warning',
-    message: 'Clock-out is missing for today. Please clock out or send an explanation.',
+    message: 'Clock-out is missing for today. Please clock out.',
   },
   currently_clocked_in: {
     level: 'info',

@@ -49,15 +49,20 @@ export function expectOfDay(
 ): DayExpectation {
   const [dayKey, today] = [normalizeText(givenKey), normalizeText(todayKey)];
   const day = readDayKey(dayKey) ?? now;
+  const isWorkday = policy.workdays.includes(day.getDay());
   const at = (time: string) => {
     const [hour, minute] = time.split(':').map(Number);
     return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute).getTime();
   };
   const closing = at(policy.expectedEndTime);
+  const isOver = dayKey < today;
+  // Whoever comes on a day off comes and goes as he likes.
+  const free = { isNearItsEnd: false, lateAfter: Infinity, earlyBefore: -Infinity };
+  if (!isWorkday) return { isFuture: dayKey > today, isWorkday, isOver, ...free };
   return {
     isFuture: dayKey > today,
-    isWorkday: policy.workdays.includes(day.getDay()),
-    isOver: dayKey < today || now.getTime() > closing + policy.clockOutGraceMinutes * MINUTE,
+    isWorkday,
+    isOver: isOver || now.getTime() > closing + policy.clockOutGraceMinutes * MINUTE,
     isNearItsEnd: now.getTime() >= closing - policy.reminderLeadMinutes * MINUTE,
     lateAfter: at(policy.expectedStartTime) + policy.clockInGraceMinutes * MINUTE,
     earlyBefore: closing - policy.earlyClockOutGraceMinutes * MINUTE,
@@ -93,10 +98,10 @@ export function judgeDay(record: AttendanceLike, expected: DayExpectation): DayV
 
 function deriveCode(record: AttendanceLike, expected: DayExpectation): AttendanceDayCode {
   if (expected.isFuture) return 'future';
-  if (!expected.isWorkday) return 'off_duty';
-  if (record?.excused === true || normalizeText(record?.status) === 'excused') return 'excused';
   const clockIn = toMillis(record?.clockInAt);
   const clockOut = toMillis(record?.clockOutAt);
+  if (!expected.isWorkday && !clockIn) return 'off_duty';
+  if (record?.excused === true || normalizeText(record?.status) === 'excused') return 'excused';
   // That includes today, from midnight until the clock-in.
   if (!clockIn) return 'absent';
   if (!clockOut) return expected.isOver ? 'missing_clock_out' : 'currently_clocked_in';

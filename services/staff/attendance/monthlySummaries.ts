@@ -186,17 +186,20 @@ function summarizeMember(days: JudgedDay[]): AttendanceStaffMonthlySummary {
 }
 
 function addUp(days: JudgedDay[]): MonthTotals {
-  const presentDays = count(days, ({ verdict }) => verdict.isPresent);
-  const excusedDays = count(days, ({ verdict }) => verdict.isExcused);
-  const expectedDays = count(days, ({ isExpected }) => isExpected);
+  // Work on a day off makes up for no absence.
+  const expected = days.filter(({ isExpected }) => isExpected);
   return {
-    presentDays,
+    presentDays: count(days, ({ verdict }) => verdict.isPresent),
     absentDays: count(days, ({ verdict }) => verdict.countsAsAbsent),
     lateClockIns: count(days, ({ verdict }) => verdict.isLateClockIn),
     missingClockOuts: count(days, ({ verdict }) => verdict.isMissingClockOut),
     earlyClockOuts: count(days, ({ verdict }) => verdict.isEarlyClockOut),
-    excusedDays,
-    completionRate: `${getAttendanceCompletionRate(presentDays, expectedDays, excusedDays)}%`,
+    excusedDays: count(days, ({ verdict }) => verdict.isExcused),
+    completionRate: `${getAttendanceCompletionRate(
+      count(expected, ({ verdict }) => verdict.isPresent),
+      expected.length,
+      count(expected, ({ verdict }) => verdict.isExcused),
+    )}%`,
     averageClockInLabel: averageOf(days, 'clockInAt'),
     averageClockOutLabel: averageOf(days, 'clockOutAt'),
   };

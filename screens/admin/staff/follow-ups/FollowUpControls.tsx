@@ -32,6 +32,7 @@ export function FollowUpControls({ detail, followUp, placeholder }: FollowUpCont
       <TextField
         multiline
         label="Follow-up note"
+        hint={detail.staff.isActive ? 'The staff member reads this.' : undefined}
         placeholder={placeholder}
         value={note}
         onChangeText={setNote}

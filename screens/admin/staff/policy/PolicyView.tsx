@@ -34,7 +34,7 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
       <AdminStatGrid stats={buildPolicyStats(policy)} minItemWidth={150} />
       <AdminSectionCard
         title="Edit policy"
-        subtitle="Changes take effect immediately after saving. Staff are notified by the app."
+        subtitle="Changes take effect immediately after saving. Nobody is notified of them."
       >
         <EqualColumns columns={columns} gap={space.lg}>
           <TextField
@@ -88,7 +88,7 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
       <AdminSecureActionModal
         visible={isConfirming}
         title="Save attendance policy?"
-        message="This updates the attendance timing rules used for staff reminders and admin attendance follow-up."
+        message="This updates the attendance timing rules by which all days are judged, past ones too."
         confirmLabel="Save Policy"
         processing={saving}
         onCancel={() => setConfirming(false)}

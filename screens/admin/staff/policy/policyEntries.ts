@@ -25,7 +25,7 @@ export const MINUTE_FIELDS = [
   {
     name: 'reminderLeadMinutes',
     label: 'Reminder Before Closing (minutes)',
-    hint: 'Staff are reminded to clock out this many minutes before closing.',
+    hint: 'From then on administrators read that somebody is still clocked in. Staff get no reminder.',
   },
 ] as const;
 

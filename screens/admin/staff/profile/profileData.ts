@@ -110,6 +110,7 @@ export async function listAttendanceThreads(staffId: string): Promise<StaffThrea
 
 export function describeProfileToday(today: AttendanceDayStatus | undefined): string {
   if (today?.isCurrentlyClockedIn) return 'At work today';
+  if (today?.isMissingClockOut) return 'Clock-out missing today';
   if (today?.isPresent) return 'Completed today';
   return today?.countsAsAbsent ? 'Needs follow-up today' : 'Attendance profile';
 }

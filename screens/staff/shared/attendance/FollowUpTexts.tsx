@@ -22,10 +22,14 @@ export function FollowUpTexts({ followUp, replyLabel, corner }: FollowUpTextsPro
     dayKey,
     issueLabel,
     explanationStatusLabel,
+    explanationRequestedAt,
     explanationRequestMessage,
     staffExplanation,
     furtherQuestion,
+    excuse,
   } = followUp;
+  // Administrators also excuse days about which they have asked nothing.
+  const isAsked = explanationRequestMessage !== null || explanationRequestedAt !== null || !excuse;
   return (
     <View style={styles.texts}>
       <View>
@@ -44,15 +48,18 @@ export function FollowUpTexts({ followUp, replyLabel, corner }: FollowUpTextsPro
           {issueLabel} • {explanationStatusLabel}
         </Text>
       </View>
-      <Text kind="small">
-        {explanationRequestMessage ?? 'Tavrel requested an explanation for this attendance day.'}
-      </Text>
+      {isAsked && (
+        <Text kind="small">
+          {explanationRequestMessage ?? 'Tavrel requested an explanation for this attendance day.'}
+        </Text>
+      )}
       {staffExplanation ? (
         <Text kind="small" style={[styles.reply, { color: colors.muted, borderColor: colors.border }]}>
           {replyLabel} {staffExplanation}
         </Text>
       ) : null}
       {furtherQuestion ? <Text kind="small">{furtherQuestion}</Text> : null}
+      {excuse && <Text kind="small">{excuse}</Text>}
     </View>
   );
 }

@@ -15,6 +15,8 @@ export interface FollowUp extends AttendanceRecord {
   explanationStatusLabel: string;
   /** What the administrator still wants to know, while more details are asked for. */
   furtherQuestion: string | null;
+  /** That the day is excused, and why. */
+  excuse: string | null;
 }
 
 /** One for each day, the last changed first. */
@@ -30,9 +32,17 @@ export function toFollowUps(records: readonly AttendanceRecord[], policy: Attend
       issueLabel: getAttendanceIssueTypeLabel(record, null, policy),
       explanationStatusLabel: getAttendanceFollowUpStatusLabel(followUpStatus),
       furtherQuestion: followUpStatus === 'rejected' ? record.adminResolutionNote : null,
+      excuse: describeExcuse(record),
     });
   }
   return [...byDay.values()];
+}
+
+/** Without a reason of its own the excuse holds his explanation, which stands beside it. */
+function describeExcuse({ excused, excusedReason, staffExplanation }: AttendanceRecord): string | null {
+  if (!excused) return null;
+  const reason = excusedReason === staffExplanation ? null : excusedReason;
+  return reason ? `Tavrel has excused this day: ${reason}` : 'Tavrel has excused this day.';
 }
 
 /** The follow-up that was opened, as it is now. */
