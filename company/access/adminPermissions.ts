@@ -59,7 +59,7 @@ export const ADMIN_PERMISSION_DEFINITIONS: readonly AdminPermissionDefinition[] 
   {
     key: 'clients_manage',
     label: 'Manage clients',
-    helper: 'Edit profiles, broadcast and manage client records',
+    helper: 'Send broadcasts, invite and remove company users',
     group: 'Clients',
     kind: 'manage',
   },

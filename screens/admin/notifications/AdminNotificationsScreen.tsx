@@ -47,7 +47,7 @@ export function AdminNotificationsScreen() {
       <AdminPage
         eyebrow="Admin Center"
         title="Notifications"
-        subtitle={`${isKnown ? `${filtered.unread.length} unread of ${items.length} updates. ` : ''}Filter, review, and clear admin alerts from one feed.`}
+        subtitle={`${isKnown ? `${filtered.unread.length} unread of ${items.length} updates. ` : ''}Administrators share this feed: what one reads or deletes is read or gone for all.`}
         actions={
           <>
             <IconButton

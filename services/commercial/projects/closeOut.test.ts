@@ -254,7 +254,7 @@ test.each<[reason: string, phases: number, input: object]>([
   ['projectId is required', 1, { projectId: ' ' }],
   ['clientId is required', 1, { clientId: null }],
   ['A final project report or completion output is required', 1, { completionDocument: null }],
-  ['Create at least one job before completing this project.', 0, {}],
+  ['Create at least one Project Task before completing this project.', 0, {}],
 ])('no close-out: %s', async (reason, phases, input) => {
   const ids = await store({ phases });
   const before = backend.read(`projects/${ids.projectId}`);

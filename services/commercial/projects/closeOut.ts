@@ -159,7 +159,8 @@ async function handOver(input: CloseOut) {
 /** Fails while anything is open. Either way the stored statuses are up to date afterwards. */
 async function requireFinishedWork(projectId: string) {
   const [jobs, tasks] = await Promise.all([getProjectJobs(projectId), getProjectTasks(projectId)]);
-  if (jobs.length === 0) throw new Refusal('Create at least one job before completing this project.');
+  if (jobs.length === 0)
+    throw new Refusal('Create at least one Project Task before completing this project.');
   const judged = judgePhases({ jobs, tasks });
   const stale = judged.filter(({ job, status }) => job.status.toLowerCase() !== status);
   if (stale.length > 0) {

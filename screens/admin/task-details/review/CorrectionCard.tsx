@@ -44,9 +44,7 @@ export function CorrectionCard({ bench }: { bench: Workbench }) {
       {overrideCompletion && (
         <StateBox
           label="Emergency override recovery"
-          lines={[
-            'Undo only an override completion. This reopens the task and recalculates the job/project.',
-          ]}
+          lines={['Takes back a completion that was set by override. The activity is open again.']}
         >
           <StepForm bench={bench} step={UNDO_OVERRIDE} />
         </StateBox>

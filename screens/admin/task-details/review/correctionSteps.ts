@@ -108,7 +108,7 @@ export const OPEN_CORRECTION: CorrectionStep = {
   required: ['Correction reason required', 'Enter the correction/change-order reason before continuing.'],
   question: (title) => ({
     title: 'Open Formal Correction',
-    message: `Ask for a correction of "${title}"? The activity is open again until you approve or resolve the correction. Staff and the client are told.`,
+    message: `Ask for a correction of "${title}"? The activity is open again until you approve or resolve the correction. Whoever is assigned and the client are told.`,
     confirmLabel: 'Open Correction',
   }),
   take: (decision, reason) => requestCompletedTaskCorrection({ ...decision, reason }),
