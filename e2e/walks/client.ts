@@ -50,7 +50,7 @@ const client: Walk = async ({ open, backend, screenshot }) => {
   const notices = backend.records
     .list('client_notifications', { projectId })
     .map(({ data }) => String(data.title));
-  deepStrictEqual(notices.sort(), ['New Activity Added', 'Project Update', 'Work Phase Updated']);
+  deepStrictEqual(notices.sort(), ['New Activity Added', 'New Work Phase', 'Project Update']);
 
   await page.goto(new URL('/app-audit', page.url()).href);
   await press(page, 'Admin');
