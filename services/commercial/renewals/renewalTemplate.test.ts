@@ -149,6 +149,7 @@ test('staff and teams stay where the plan says so, and what can’t be copied is
     }),
     b: task('first', { teamId: 'field', teamName: 'Field team', title: 'Team work' }),
     c: task('first', { title: 'Walk' }),
+    d: task('first', { title: 'Without anybody', assignedStaffIds: ['left'], assignedTeamId: 'field' }),
     lost: task('elsewhere'),
     // Older records of whole projects are no activities.
     whole: task('', { scheduleType: 'project' }),
@@ -166,6 +167,7 @@ test('staff and teams stay where the plan says so, and what can’t be copied is
     { executionStatus: 'assigned', assignedStaffIds: ['staff'], assignedStaffId: 'staff' },
     { executionStatus: 'assigned', assignedTeamId: 'field', assignedTeamName: 'Field team' },
     { executionStatus: 'scheduled', assignedStaffIds: [], assignedTeamId: null },
+    { executionStatus: 'scheduled', assignedStaffIds: [], assignedTeamId: null },
   ]);
   expect(backend.records.list('staff_notifications')).toMatchObject([
     { data: { staffId: 'staff', title: 'New Activity Assigned' } },
@@ -173,7 +175,7 @@ test('staff and teams stay where the plan says so, and what can’t be copied is
   expect((await copyTemplate(copying)).warningMessage).toContain(
     'there were no copied Activities available to receive them.',
   );
-  expect(await getRecurringProjectTemplateCounts(source)).toEqual({ jobCount: 4, activityCount: 4 });
+  expect(await getRecurringProjectTemplateCounts(source)).toEqual({ jobCount: 4, activityCount: 5 });
 });
 
 test('a copying that broke off is completed by the next one', async () => {

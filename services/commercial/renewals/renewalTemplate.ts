@@ -311,13 +311,13 @@ async function readPresentStaff(tasks: readonly ScheduleTaskLike[]): Promise<Pre
   return new Map(staff.flatMap(({ id, displayName, isActive }) => (isActive ? [[id, displayName]] : [])));
 }
 
-/** The same staff or team, without those who have left. */
-function keepAssignment(task: ScheduleTaskLike, present: PresentStaff) {
-  const lead = normalizeText(task.teamLeadId);
-  const ids = readDistinctTexts([task.assignedStaffId, ...readTexts(task.assignedStaffIds)]).filter((id) =>
-    present.has(id),
-  );
+/** The same staff or team, without those who have left. When those were all, somebody has to be chosen anew. */
+function keepAssignment(source: ScheduleTaskLike, present: PresentStaff) {
+  const named = readDistinctTexts([source.assignedStaffId, ...readTexts(source.assignedStaffIds)]);
+  const ids = named.filter((id) => present.has(id));
   const names = ids.map((id) => present.get(id)!);
+  const task: ScheduleTaskLike = named.length > 0 && ids.length === 0 ? {} : source;
+  const lead = normalizeText(task.teamLeadId);
   const teamId = textOrNull(task.assignedTeamId) ?? textOrNull(task.teamId);
   const teamName = textOrNull(task.assignedTeamName) ?? textOrNull(task.teamName);
   const leadId = present.has(lead) ? lead : lead && ids[0];

@@ -24,12 +24,22 @@ export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCard
   const { task, awaitingApproval, hasActiveAssignee, responsibleLabel, reviewStateLabel } = bench.details;
   const isClosed = bench.details.officiallyCompleted && !bench.details.correctionOpen;
 
+  const { gone, isUnlocked } = assignment;
+  const nobodyLeft =
+    'What you ask of the staff reaches nobody until the activity is assigned to somebody else.';
+  const left = gone.names.length > 0 && (
+    <Notice icon="user-x">
+      {[tellHasLeft(...gone.names), gone.isEverybody && nobodyLeft].filter(Boolean).join(' ')}
+    </Notice>
+  );
+
   if (awaitingApproval) {
     return (
       <AdminSectionCard
         title="Staff Assignment"
         subtitle="This activity has already been completed by staff and is now waiting for admin approval. Assignment changes are locked in this review state."
       >
+        {left}
         <StateBox
           label="Assignment locked"
           tone="info"
@@ -60,7 +70,6 @@ export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCard
     );
   }
 
-  const { gone, isUnlocked } = assignment;
   const isProtected = hasActiveAssignee && !gone.isEverybody && !isUnlocked;
   return (
     <AdminSectionCard
@@ -71,7 +80,7 @@ export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCard
           : 'Assign one staff member, multiple collaborators, or a saved team. Redelegation is allowed while a correction is open.'
       }
     >
-      {gone.names.length > 0 && <Notice icon="user-x">{tellHasLeft(...gone.names)}</Notice>}
+      {left}
       {isProtected ? (
         <StateBox
           label="Current assignment"
