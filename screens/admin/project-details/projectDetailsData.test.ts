@@ -50,7 +50,7 @@ test('statuses, open work and the days that remain are those of today', async ()
     phases: [
       { id: 'empty', status: 'pending', activityCount: 0 },
       { id: 'done', status: 'completed', activityCount: 2 },
-      { id: 'unplaced', status: 'in_progress', activityCount: 1 },
+      { id: 'unplaced', status: 'pending', activityCount: 1 },
     ],
   });
   expect(describeOpenWork(details.open)).toBe('3 incomplete Project Tasks and 4 incomplete Activities');

@@ -37,9 +37,9 @@ test('activities are counted by what they are today, not by what is stored', () 
   ]);
   expect(summary).toMatchObject({
     completedTasks: 1,
-    currentTasks: 2,
+    currentTasks: 1,
     overdueTasks: 1,
-    scheduledTasks: 1,
+    scheduledTasks: 2,
     progressPercent: 20,
     nextTask: { id: 'late' },
     currentJob: { id: 'j2', status: 'overdue' },
@@ -60,7 +60,7 @@ test.each<[string, CompanyRow<'project_schedules'>[], string | undefined]>([
   expect(summarize(tasks).currentJob?.id).toBe(jobId);
 });
 
-test('only a project that derives as completed is not live', () => {
+test('a project that derives as completed is not live, nor is a cancelled one', () => {
   const allDone = [task('a', 'j1', -2, DONE), task('b', 'j2', -1, DONE)];
   const finished = summarize(allDone, { completionDocumentName: 'Report' });
   const summaries = [
@@ -69,7 +69,7 @@ test('only a project that derives as completed is not live', () => {
     summarize([], { status: 'cancelled' }),
   ];
   expect(getAdminClientProjectMetrics(summaries)).toMatchObject({
-    liveProjects: 2,
+    liveProjects: 1,
     completedProjects: 1,
     totalTasks: 2,
   });
