@@ -87,8 +87,7 @@ export function ProjectPage({
       concernLabel={labels.concern}
       concern={{
         title: 'Raise Project Concern',
-        subtitle:
-          'Attach this concern directly to the project so it appears in the project tracker and can block downstream work until resolved.',
+        subtitle: 'Attach this concern directly to the project so it appears in the project tracker.',
         contextLabel: `Project: ${subject.projectTitle}`,
         context: subject,
       }}

@@ -52,8 +52,8 @@ test('an activity is found in its work phase by its id alone, else by the addres
   });
   expect(late.siblings.map(({ id, signal }) => [id, signal?.kind])).toEqual([
     ['late', 'direct'],
-    ['today', 'blocked'],
-    ['handedIn', 'blocked'],
+    ['today', 'related'],
+    ['handedIn', 'related'],
     ['undated', undefined],
   ]);
   expect(summarizeJobProgress(late.siblings)).toMatchObject({

@@ -10,6 +10,8 @@ const submitted = {
   executionStatus: 'submitted_for_review',
   executionHistory: [entry('staff_submission', 5)],
 };
+const approved = { executionStatus: 'approved_completed' };
+const overridden = { completionSource: 'admin_override' };
 const sentBack = { executionStatus: 'revision_requested', adminCompletionReviewedAt: new Date(2026, 2, 9) };
 
 test.each<[what: string, task: object, tones: string]>([
@@ -29,7 +31,9 @@ test.each<[what: string, task: object, tones: string]>([
     'success success [brand] default',
   ],
   ['sent back', { ...assigned, ...submitted, ...sentBack }, 'success [brand] default default'],
-  ['approved', { completionApprovalStatus: 'approved' }, 'success success success [success]'],
+  ['approved', { ...submitted, ...approved }, 'success success success [success]'],
+  ['completed without work', approved, '[success]'],
+  ['completed in place of an approval', { ...submitted, ...approved, ...overridden }, '[success]'],
 ])('%s', (_, task, tones) => {
   expect(
     steps(task)

@@ -1,6 +1,7 @@
 import type { Row } from '@/records/storedRecords';
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
 import { isAhead, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { sortNewestFirst } from '@/values/listOrder';
 import { readFields } from '@/values/recordShape';
@@ -58,13 +59,17 @@ const WORKING: Partial<Record<OperationalTaskStatus, readonly [title: string, su
   correction_open: ['The work is being corrected', 'Tavrel improves it before it is marked as completed.'],
 };
 
-/** The four steps from assignment to approval. Until something has happened, none of them is current. */
+/**
+ * The four steps from assignment to approval. Until something has happened, none of them is current. What nobody has handed
+ * in and approved has taken none of them, although it is completed.
+ */
 export function buildActivityTrackerSteps(
   task: Row<'project_schedules'>,
   status: OperationalTaskStatus,
 ): TrackStepItem[] {
-  const { current, submittedOn, approvedOn } = readProgress(task, status);
+  const { current, submittedOn, approvedOn, wasHandedIn } = readProgress(task, status);
   const isApproved = status === 'completed';
+  if (isApproved && (!wasHandedIn || isOverrideCompletion(task))) return [describeCompletion(task)];
   const isLate = current === 1 && status === 'overdue';
   const reached = [
     ['Task assigned for execution', 'A team member has been assigned to carry out this task.'],
@@ -90,6 +95,17 @@ export function buildActivityTrackerSteps(
   });
 }
 
+function describeCompletion(task: Row<'project_schedules'>): TrackStepItem {
+  const day = formatDateTime(task.completedAt);
+  return {
+    label: 'Completed',
+    title: 'Tavrel has marked this activity as completed',
+    subtitle: day ? `Completed on ${day}` : 'Nothing more is to be done for it.',
+    ...LOOKS.done,
+    isCurrent: true,
+  };
+}
+
 function readProgress(task: Row<'project_schedules'>, status: OperationalTaskStatus) {
   const approval = firstText(task.approvalStatus, task.completionStatus).toLowerCase();
   const history = Array.isArray(task.executionHistory) ? task.executionHistory.map(readFields) : [];
@@ -106,6 +122,7 @@ function readProgress(task: Row<'project_schedules'>, status: OperationalTaskSta
     current: [isAssigned, isAssigned && status in WORKING, isReported, status === 'completed'].lastIndexOf(
       true,
     ),
+    wasHandedIn: submission !== undefined || Boolean(task.staffCompletionSubmittedAt),
     submittedOn: formatDateTime(submission?.createdAt ?? task.staffCompletionSubmittedAt),
     approvedOn: formatDateTime(firstApproval?.createdAt ?? task.adminCompletionReviewedAt),
   };

@@ -193,13 +193,10 @@ export function findAnswerers<Member extends CommercialViewer & { id: string }>(
   return named.length > 0 ? named : members.filter((member) => canViewCommercialData(member));
 }
 
-/** Whether Tavrel needs something of the client, and he hasn't answered since it asked last. */
-export function awaitsClient(stored: ConcernLike): boolean {
-  const concern = normalizeConcern(stored);
-  if (!isRaisedByAdmin(concern) || concern.requiresClientAction === false) return false;
-  const hasAnswered = concern.responseHistory.at(-1)?.authorRole === 'client';
-  const status = normalizeConcernStatus(concern.status);
-  return status === 'open' || (status === 'acknowledged' && !hasAnswered);
+/** Whether Tavrel needs something of the client. Once he has answered, the concern is "acknowledged". */
+export function awaitsClient(concern: ConcernLike): boolean {
+  const isAsked = isRaisedByAdmin(concern) && concern.requiresClientAction !== false;
+  return isAsked && normalizeConcernStatus(concern.status) === 'open';
 }
 
 /** Tavrel's latest answer. The message with which it has raised a concern itself is stored as one too. */

@@ -45,8 +45,8 @@ function labels(...concerns: ConcernLike[]) {
   );
 }
 
-const blocked = 'Blocked by Earlier Concern, danger';
-const waiting = 'Awaiting Concern Resolution, warning';
+const related = 'Related Concern Open, danger';
+const answered = 'Related Concern Open, warning';
 
 test.each<[what: string, concern: ConcernLike, signals: Record<string, string>]>([
   [
@@ -55,42 +55,42 @@ test.each<[what: string, concern: ConcernLike, signals: Record<string, string>]>
     { field: 'Tavrel Review Required, warning' },
   ],
   [
-    'one that needs no action blocks nothing',
+    'one that needs no action shows only there',
     { ...fromAdmin, requiresClientAction: false, projectId: 'air', jobId: 'field', taskId: 'install' },
     { install: 'Concern Open, warning' },
   ],
   [
-    'on a work phase it holds up the phase and all after it, but nothing that is done',
+    'on a work phase it shows inside and on all after it, but on nothing that is done',
     { ...fromAdmin, projectId: 'air', jobId: 'field' },
     {
       field: 'Client Action Required, danger',
-      air: blocked,
-      report: blocked,
-      install: blocked,
-      collect: blocked,
-      write: blocked,
+      air: related,
+      report: related,
+      install: related,
+      collect: related,
+      write: related,
     },
   ],
   [
-    'once the client has answered, it waits for its resolution',
+    'once the client has answered, nothing is required of him',
     { ...fromAdmin, status: 'In Review', projectId: 'air', jobId: 'report' },
-    { report: 'Client Action Required, warning', air: waiting, write: waiting },
+    { report: 'Concern Open, warning', air: answered, write: answered },
   ],
   [
-    'on a project it holds up all of it',
+    'on a project it shows on all of it',
     { ...fromAdmin, projectId: 'water' },
-    { water: 'Client Action Required, danger', pond: blocked, sample: blocked },
+    { water: 'Client Action Required, danger', pond: related, sample: related },
   ],
   [
-    'on an activity it holds up what comes later, and no other project',
+    'on an activity it shows on what comes later, and on no other project',
     { ...fromAdmin, projectId: 'air', jobId: 'field', taskId: 'collect' },
     {
       collect: 'Client Action Required, danger',
-      air: blocked,
-      field: blocked,
-      report: blocked,
-      write: blocked,
-      call: blocked,
+      air: related,
+      field: related,
+      report: related,
+      write: related,
+      call: related,
     },
   ],
   [
@@ -98,16 +98,16 @@ test.each<[what: string, concern: ConcernLike, signals: Record<string, string>]>
     { ...fromAdmin, projectId: 'air', taskId: 'visit' },
     {
       visit: 'Client Action Required, danger',
-      air: blocked,
-      collect: blocked,
-      write: blocked,
-      call: blocked,
+      air: related,
+      collect: related,
+      write: related,
+      call: related,
     },
   ],
   [
     'nothing comes after an activity without a day',
     { ...fromAdmin, projectId: 'air', taskId: 'call' },
-    { call: 'Client Action Required, danger', air: blocked },
+    { call: 'Client Action Required, danger', air: related },
   ],
   ['on an activity that is done it shows nowhere there', { ...fromClient, taskId: 'done' }, {}],
   ['a resolved one is gone', { ...fromAdmin, projectId: 'air', status: 'Closed' }, {}],
@@ -131,13 +131,13 @@ test('the most urgent concern on the item itself is shown, and of equal ones the
     kind: 'direct',
     level: 'job',
     sourceConcernId: 'urgent',
-    detail: 'Project Task has an unresolved concern: Field sampling.',
+    detail: 'This work phase has an open concern: Client Action Required.',
     sourceRoute: { client: { pathname: '/(client)/concern-details/[id]', params: { id: 'urgent' } } },
   });
   expect(index.getForJob('report')).toMatchObject({
-    kind: 'blocked',
+    kind: 'related',
     sourceConcernId: 'oldest',
-    detail: 'Blocked by concern on Project: Client Action Required.',
+    detail: 'There is an open concern about "Client Action Required".',
   });
   expect(index.getForJob('')).toBeNull();
 });

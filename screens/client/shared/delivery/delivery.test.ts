@@ -162,7 +162,7 @@ test('a concern on the whole project reaches its work, one on another project do
   const tasks = [{ id: 't', projectId: 'p', jobId: 'j' }];
   const labelWith = (projectId: string) =>
     indexConcerns([{ id: 'c', projectId, requiresClientAction: true }], [], tasks).getForTask('t')?.label;
-  expect([labelWith('p'), labelWith('q')]).toEqual(['Blocked by Earlier Concern', undefined]);
+  expect([labelWith('p'), labelWith('q')]).toEqual(['Related Concern Open', undefined]);
 });
 
 test.each<[variant: DeliveryVariant, value: string, states: string]>([
