@@ -35,7 +35,7 @@ import {
 } from '@/services/work/activities/executionChanges';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
-import { normalizeText, type OptionalText } from '@/values/text';
+import { normalizeText, type OptionalText, quote } from '@/values/text';
 
 // Staff start an activity, note how it goes and submit it for review.
 
@@ -252,7 +252,7 @@ function checkSubmission(
 
 function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, evidence }: Submission, title: string) {
   const isCorrection = isCorrectionPending(task);
-  const work = `The ${isCorrection ? 'correction of' : 'work on'} ${task.title || 'An activity'}`;
+  const work = `The ${isCorrection ? 'correction of' : 'work on'} ${quote(task.title, 'an activity')}`;
   return prepareActivityEmail(task, {
     eventType: 'task_submitted_for_review',
     title,

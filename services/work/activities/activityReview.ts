@@ -126,14 +126,14 @@ export async function markTaskCompletedByAdminOverride(input: GuardedDecision): 
     taskId,
     (stored) => ({
       ...buildOverride(stored, { adminId, notes: reason }, serverTimestamp()),
-      toldClient: tellOfCompletion(stored, 'has been marked completed'),
+      toldClient: tellOfCompletion(stored, 'has been marked as completed'),
     }),
     input,
   );
 }
 
 function tellOfCompletion(task: ScheduleTask, how: string) {
-  const message = `${task.title || 'Activity'} ${how}.`;
+  const message = `${quote(task.title, 'An activity')} ${how}.`;
   return prepareTaskNotice(task, { actionType: 'task_completed', title: 'Activity Completed', message });
 }
 
