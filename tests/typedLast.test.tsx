@@ -13,7 +13,7 @@ import { getTaskExecutionHistory } from '@/services/work/activities/activityReco
 import { appRoutes } from '@/tests/appRoutes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
-// A first press is stored, and only its answer is lost. Whoever then types something else has to find that stored too.
+// A first press is stored, and only its answer is lost. Whoever then types something else has to find that stored instead.
 
 jest.mock('@/records/connection/localBackend', () => ({
   findLocalBackend: () => {
@@ -55,7 +55,7 @@ interface Form {
   message: string | RegExp;
   send: string;
   collection: string;
-  /** What the writer may still change. Anywhere else his last words get a record of their own. */
+  /** The record that the press changes, unless it makes one. */
   changes?: {
     record: string;
     read: (stored: Fields) => unknown[];
@@ -167,8 +167,7 @@ test.each<[what: string, form: Form]>([
       : backend.records
           .list(form.collection)
           .filter(({ id }) => !known.has(id))
-          .map(({ data }) => String(data.message))
-          .sort((one, other) => one.localeCompare(other));
+          .map(({ data }) => data.message);
   const press = async (name: string | RegExp) =>
     fireEvent.press((await screen.findAllByRole('button', { name })).at(-1)!);
 
@@ -195,8 +194,7 @@ test.each<[what: string, form: Form]>([
 
   fireEvent.changeText(message, 'We do not accept.');
   await press(form.send);
-  const kept = changes ? [] : ['We accept.'];
-  await waitFor(() => expect(sent()).toEqual([...kept, 'We do not accept.']));
+  await waitFor(() => expect(sent()).toEqual(['We do not accept.']));
 });
 
 /** The next write to this collection arrives, but nobody hears of it until the returned function is called. */

@@ -90,38 +90,34 @@ export function buildBillingCommercialHistoryEntry(
 
 /**
  * The history of a project's summary with one more step. Give it the stored one: one that was read is cut short. The entry
- * takes the place of one of its type with an id of `corrected`.
+ * takes the place of the replaced one, if that is of its type.
  */
 export function appendSafeBillingHistory(
   summary: { history?: unknown } | null | undefined,
   entry: BillingSafeHistoryEntry,
-  corrected?: readonly string[],
+  replacedId?: string,
 ): unknown[] {
-  return append(summary?.history, entry, corrected);
+  return append(summary?.history, entry, replacedId);
 }
 
 /** The same for the protected record. */
 export function appendCommercialBillingHistory(
   record: { history?: unknown } | null | undefined,
   entry: BillingCommercialHistoryEntry,
-  corrected?: readonly string[],
+  replacedId?: string,
 ): unknown[] {
-  return append(record?.history, entry, corrected);
+  return append(record?.history, entry, replacedId);
 }
 
 /** Ordered by time. Entries of types that this app doesn't know are kept. */
-function append(
-  history: unknown,
-  entry: BillingSafeHistoryEntry,
-  corrected: readonly string[] = [],
-): unknown[] {
+function append(history: unknown, entry: BillingSafeHistoryEntry, replacedId = ''): unknown[] {
   const stored: unknown[] = Array.isArray(history) ? history : [];
   const timeOf = (step: unknown) => toMillis(readFields(step).createdAt);
-  function isCorrected(step: unknown) {
+  function isReplaced(step: unknown) {
     const { id, type } = readFields(step);
-    return type === entry.type && corrected.includes(normalizeText(id));
+    return type === entry.type && replacedId !== '' && id === replacedId;
   }
-  return [...stored.filter((step) => !isCorrected(step)), entry].sort(
+  return [...stored.filter((step) => !isReplaced(step)), entry].sort(
     (one, other) => timeOf(one) - timeOf(other),
   );
 }
