@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { signOut, type User } from 'firebase/auth';
 import { AppState } from 'react-native';
+import * as profiles from '@/company/profiles';
 import { auth } from '@/records/connection/backend';
 import { recordStaffSessionLocationEvent } from '@/services/staff/location/locationEvents';
 import { AuthProvider, useAuth } from '@/session/AuthProvider';
@@ -247,6 +248,29 @@ test('a name that was changed in another tab is known on the return to this one'
   await backend.records.commit([{ update: 'users/rita', data: { fullName: 'Rita Renamed' } }]);
   act(() => listening.mock.calls.forEach(([, tell]) => tell('active')));
   await waitFor(() => expect(session.current.appUser).toMatchObject({ fullName: 'Rita Renamed' }));
+});
+
+test('a profile that arrives late takes the place of nobody who has signed in since', async () => {
+  await addPerson('late', { role: 'client' });
+  await addPerson('next', { role: 'admin' });
+  const session = await startSession();
+  await act(() => session.current.signIn('late@example.com', PASSWORD));
+
+  const { normalizeLegacyClientProfile: load } = profiles;
+  let arrive = () => {};
+  const arriving = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  jest.spyOn(profiles, 'normalizeLegacyClientProfile').mockImplementationOnce(async (account) => {
+    const profile = await load(account);
+    await arriving;
+    return profile;
+  });
+  const refreshing = session.current.refreshAppUser();
+  await act(() => session.current.signIn('next@example.com', PASSWORD));
+  arrive();
+  await act(() => refreshing);
+  expect(session.current).toMatchObject({ firebaseUser: { uid: 'next' }, appUser: { id: 'next' } });
 });
 
 test('the latest change has the last word', async () => {

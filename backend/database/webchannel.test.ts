@@ -10,6 +10,7 @@ import { type Channel, createWebChannels } from '@/backend/database/webchannel';
 let channels = createWebChannels(createAllowance(1000));
 let channel: Channel;
 const closed = jest.fn();
+const heard = jest.fn();
 
 const HERE = { remoteAddress: '127.0.0.1', localAddress: '127.0.0.1' };
 
@@ -32,7 +33,7 @@ async function ask(query: string, answer = unread(), body?: string) {
     new URLSearchParams(query),
     (opened) => {
       channel = opened;
-      return { receive() {}, closed: () => void closed(opened) };
+      return { receive: heard, closed: () => void closed(opened) };
     },
   );
   return answer;
@@ -52,6 +53,18 @@ test('nothing more is written to a client that has gone, slow as it may be', asy
   channel.send('"the result of its last write"');
   await new Promise(setImmediate);
   expect(failed).not.toHaveBeenCalled();
+});
+
+test('messages that a client sends again, because the answer was lost, are heard once', async () => {
+  const id = await connect();
+  const send = (ofs: number, ...messages: string[]) => {
+    const data = messages.map((message, place) => `req${place}___data__="${message}"`);
+    return ask(`SID=${id}`, unread(), [`count=${messages.length}&ofs=${ofs}`, ...data].join('&'));
+  };
+  await send(0, 'a', 'b');
+  await send(0, 'a', 'b');
+  await send(1, 'b', 'c');
+  expect(heard.mock.calls).toEqual([['a'], ['b'], ['c']]);
 });
 
 test('messages that are announced but missing hold nobody up', async () => {

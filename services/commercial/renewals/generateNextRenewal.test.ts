@@ -69,6 +69,20 @@ test('a plan of two renewals gives two, under the present title, each once and w
   expect(backend.records.list('notification_events')).toEqual([]);
 });
 
+test('a plan that a colleague has changed is looked at again before it is renewed', async () => {
+  const plan = { recurrenceEnabled: true, recurrenceFrequency: 'monthly', recurrenceStartDate: '2030-01-10' };
+  const request = { companyId: COMPANY, clientId: 'founder', status: 'approved_by_client', ...plan };
+  await backend.put({ 'project_requests/moved': request });
+  const shown = (await readRecord('project_requests/moved'))!;
+  await backend.records.commit([
+    { update: 'project_requests/moved', data: { recurrenceFrequency: 'yearly' } },
+  ]);
+  await expect(make(shown)).rejects.toThrow(
+    'The plan of this repeat service has been changed meanwhile. Please look at it again.',
+  );
+  expect(backend.records.list('project_requests', { recurringPlanId: 'moved' })).toEqual([]);
+});
+
 test('with whoever placed it gone, a renewal is for the present contact of his company', async () => {
   const plan = {
     companyId: COMPANY,

@@ -1,0 +1,36 @@
+import { renderHook, waitFor } from '@testing-library/react-native';
+import { disableNetwork, enableNetwork, onSnapshot } from 'firebase/firestore';
+import { db } from '@/records/connection/backend';
+import { recordAt } from '@/records/places';
+import { useFollowedAdminAccess } from '@/session/AdminAccessProvider';
+import * as session from '@/session/AuthProvider';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'projects_view');
+});
+afterAll(() => backend.close());
+
+test('without network nobody is taken for an administrator without a record, who may do everything', async () => {
+  const asAdmin = { firebaseUser: { uid: 'guestAdmin' }, appUser: { role: 'admin' } };
+  jest.spyOn(session, 'useAuth').mockReturnValue(asAdmin as never);
+  await disableNetwork(db);
+  const { result } = renderHook(useFollowedAdminAccess);
+  // The client library says at once that there is none.
+  const record = recordAt('admin_access/guestAdmin');
+  const listener = jest.fn();
+  const stop = onSnapshot(record, listener);
+  await waitFor(() => expect(listener).toHaveBeenCalled());
+  stop();
+  expect(listener.mock.calls[0][0].exists()).toBe(false);
+  expect(result.current.loading).toBe(true);
+
+  await enableNetwork(db);
+  await waitFor(() => expect(result.current.loading).toBe(false));
+  const { hasPermission } = result.current;
+  expect([hasPermission('projects_view'), hasPermission('projects_manage')]).toEqual([true, false]);
+});
