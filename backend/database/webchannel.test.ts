@@ -10,7 +10,7 @@ import { type Channel, createWebChannels } from '@/backend/database/webchannel';
 let channels = createWebChannels(createAllowance(1000));
 let channel: Channel;
 const closed = jest.fn();
-const heard = jest.fn();
+const received = jest.fn();
 
 const HERE = { remoteAddress: '127.0.0.1', localAddress: '127.0.0.1' };
 
@@ -33,7 +33,7 @@ async function ask(query: string, answer = unread(), body?: string) {
     new URLSearchParams(query),
     (opened) => {
       channel = opened;
-      return { receive: heard, closed: () => void closed(opened) };
+      return { receive: received, closed: () => void closed(opened) };
     },
   );
   return answer;
@@ -64,7 +64,7 @@ test('messages that a client sends again, because the answer was lost, are heard
   await send(0, 'a', 'b');
   await send(0, 'a', 'b');
   await send(1, 'b', 'c');
-  expect(heard.mock.calls).toEqual([['a'], ['b'], ['c']]);
+  expect(received.mock.calls).toEqual([['a'], ['b'], ['c']]);
 });
 
 test('messages that are announced but missing hold nobody up', async () => {

@@ -23,8 +23,8 @@ import { isSame, pick } from '@/values/isSame';
 import { readFields, readTexts } from '@/values/recordShape';
 import { firstText, normalizeText } from '@/values/text';
 
-// Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing
-// of it, and it can be deleted as if it had never been there.
+// Administrators can open a request for a client and prepare its quotation. Until that is sent the client only finds the
+// request in his list, without what is being prepared, and it can be deleted.
 
 const REQUIRED = [
   ['clientId', 'clientId is required to create a request proposal.'],
@@ -57,7 +57,7 @@ export interface NewProposal extends ProposalDraft {
   known?: Edit<DraftFields>['known'];
 }
 
-/** Opens a request that the client doesn't see yet. Nobody is told: `notificationSent` is always false. */
+/** Opens a request for the client. Nobody is told: `notificationSent` is always false. */
 export async function createAdminRequestProposal({
   id: requestId = drawId(),
   known = [],

@@ -12,6 +12,24 @@ export const ATTENDANCE_COLLECTION = 'staff_attendance';
 /** Kept as it is stored: `locationLabels.ts` also reads fields that only older checks have. */
 const readAudit = readMap((audit): Loosely<AttendanceLocationAudit> => audit);
 
+const EXCUSE = {
+  excused: readFlag,
+  excusedReason: textOrNull,
+  excusedAt: toDateByMillis,
+  excusedByUid: textOrNull,
+  excusedByName: textOrNull,
+};
+
+/** What the staff member answers. The next question clears all of it. */
+const EXPLANATION = {
+  staffExplanation: textOrNull,
+  staffExplanationNote: textOrNull,
+  staffExplanationAt: toDateByMillis,
+  staffExplanationByUid: textOrNull,
+  staffExplanationByName: textOrNull,
+  staffExplanationTags: normalizeAttendanceIssueTags,
+};
+
 const DAY = {
   staffId: textOrNull,
   staffName: textOrNull,
@@ -25,11 +43,7 @@ const DAY = {
   clockOutAttachments: normalizeCollaborationAttachments,
   issueTags: normalizeAttendanceIssueTags,
 
-  excused: readFlag,
-  excusedReason: textOrNull,
-  excusedAt: toDateByMillis,
-  excusedByUid: textOrNull,
-  excusedByName: textOrNull,
+  ...EXCUSE,
 
   explanationRequestedAt: toDateByMillis,
   /** The administrator's name, else his id. */
@@ -38,12 +52,7 @@ const DAY = {
   /** Ask `getAttendanceFollowUpStatus`: older days lack it. */
   attendanceFollowUpStatus: textOrNull,
   explanationStatus: textOrNull,
-  staffExplanation: textOrNull,
-  staffExplanationNote: textOrNull,
-  staffExplanationAt: toDateByMillis,
-  staffExplanationByUid: textOrNull,
-  staffExplanationByName: textOrNull,
-  staffExplanationTags: normalizeAttendanceIssueTags,
+  ...EXPLANATION,
   adminResolutionStatus: textOrNull,
   adminResolutionNote: textOrNull,
   adminResolvedAt: toDateByMillis,
@@ -96,10 +105,7 @@ export function buildEmptyDay(day: { staffId: string; staffName?: OptionalText; 
 }
 
 /** The fields of an excuse after a clock-in or a rejection has withdrawn it. */
-export const NO_EXCUSE = {
-  excused: false,
-  excusedReason: null,
-  excusedAt: null,
-  excusedByUid: null,
-  excusedByName: null,
-};
+export const NO_EXCUSE = readRecordShape(EXCUSE, {});
+
+/** And those of an explanation before it is given. */
+export const NO_EXPLANATION = readRecordShape(EXPLANATION, {});

@@ -1,4 +1,8 @@
-import { type AttendanceRecord, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
+import {
+  type AttendanceRecord,
+  NO_EXCUSE,
+  NO_EXPLANATION,
+} from '@/services/staff/attendance/attendanceRecord';
 import type { AttendanceIssueTag } from '@/services/staff/attendance/issueTags';
 import type { AttendanceFollowUpType } from '@/services/staff/followUps/followUpHistory';
 
@@ -82,12 +86,7 @@ export function buildExplanationRequest(admin: Actor, text: string, time: unknow
       explanationRequestMessage: text,
       attendanceFollowUpStatus: 'explanation_requested',
       explanationStatus: 'pending',
-      staffExplanation: null,
-      staffExplanationNote: null,
-      staffExplanationAt: null,
-      staffExplanationByUid: null,
-      staffExplanationByName: null,
-      staffExplanationTags: [],
+      ...NO_EXPLANATION,
       adminResolutionStatus: 'pending',
       ...decide(null, null, null),
     },
@@ -103,6 +102,14 @@ export function buildExplanation(
   }: { explanation: string; note: string | null; issueTags: AttendanceIssueTag[] },
   time: unknown,
 ) {
+  const answer = {
+    staffExplanation: explanation,
+    staffExplanationNote: note,
+    staffExplanationAt: time,
+    staffExplanationByUid: staff.actorId,
+    staffExplanationByName: staff.actorName,
+    staffExplanationTags: issueTags,
+  } satisfies Record<keyof typeof NO_EXPLANATION, unknown>;
   return {
     entry: {
       ...staff,
@@ -113,12 +120,7 @@ export function buildExplanation(
     fields: {
       attendanceFollowUpStatus: 'explanation_submitted',
       explanationStatus: 'submitted',
-      staffExplanation: explanation,
-      staffExplanationNote: note,
-      staffExplanationAt: time,
-      staffExplanationByUid: staff.actorId,
-      staffExplanationByName: staff.actorName,
-      staffExplanationTags: issueTags,
+      ...answer,
       adminResolutionStatus: 'pending',
     },
   } satisfies DayChange;
@@ -157,7 +159,7 @@ function excuse(admin: Actor, reason: string | null, time: unknown) {
     excusedAt: time,
     excusedByUid: admin.actorId,
     excusedByName: admin.actorName,
-  };
+  } satisfies Record<keyof typeof NO_EXCUSE | 'status', unknown>;
 }
 
 function withdrawExcuse({ clockInAt, clockOutAt }: AttendanceRecord) {

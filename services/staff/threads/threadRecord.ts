@@ -46,7 +46,6 @@ const COPY = {
   ...WORK_LINKS,
   correctionRelated: readFlag,
   overdueRelated: readFlag,
-  /** Stays true when a staff member replies. */
   readByAdmin: readFlag,
   openedAt: toDateByMillis,
   openedByUid: textOrNull,
