@@ -127,8 +127,8 @@ test('what was released stands on the page of the work, on those above it and in
   ]);
   const found = (list: { url?: string; fileUrl?: string }[] = []) =>
     list
-      .map(({ url, fileUrl }) => url ?? fileUrl)
-      .filter((url) => /report|phase/.test(url!))
+      .flatMap(({ url, fileUrl }) => url ?? fileUrl ?? [])
+      .filter((url) => /report|phase/.test(url))
       .sort();
   const both = ['https://f/phase', 'https://f/report'];
   expect({
