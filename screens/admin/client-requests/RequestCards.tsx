@@ -7,6 +7,7 @@ import {
 } from '@/screens/admin/client-requests/clientRequestsData';
 import { ProtectedStatusChange } from '@/screens/admin/client-requests/ProtectedStatusChange';
 import { RequestCard, type RequestCardProps } from '@/screens/admin/client-requests/RequestCard';
+import { formatStatusLabel } from '@/screens/admin/client-requests/requestStatuses';
 import { type RequestFormInput, useRequestForm } from '@/screens/admin/client-requests/useRequestForm';
 import { RaiseConcernModal } from '@/screens/admin/shared/concerns/RaiseConcernModal';
 import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
@@ -15,7 +16,6 @@ import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { confirmAction } from '@/ui/dialogs/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
-import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';
 
 /**
@@ -46,7 +46,7 @@ export function RequestCards({ requests, drawnCount, firstSearch = '', change, r
     if (status === from) return;
     const isSure = await confirmAction({
       title: 'Confirm Status Change',
-      message: `You are about to change the status of this request from "${toStatusWords(from)}" to "${toStatusWords(status)}". You will need your admin password to continue.`,
+      message: `You are about to change the status of this request from "${formatStatusLabel(from)}" to "${formatStatusLabel(status)}". You will need your admin password to continue.`,
     });
     if (isSure) setPending({ choose });
   }

@@ -6,6 +6,7 @@ import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import { getRequestProposalLabel } from '@/services/commercial/requests/proposalTexts';
 import {
   getClientRequestAcceptanceStatus,
+  getRequestStatusLabel,
   isAdminCreatedRequest,
   isDraftProposalDeletable,
 } from '@/services/commercial/requests/requestStatus';
@@ -26,11 +27,6 @@ import { useAppTheme } from '@/ui/theme/theme';
 import { toStatusWords } from '@/values/statusWords';
 import { toDate } from '@/values/storedTimes';
 import { firstText } from '@/values/text';
-
-const STATUS_LABELS = new Map([
-  ['active', 'Live Project'],
-  ['client_revision_requested', 'Revision Requested'],
-]);
 
 const ICON_SIZE = 40;
 /** From this window width on, the card's content is aligned with the title and not with the icon. */
@@ -91,7 +87,7 @@ export function RequestCard({ request, client, onDelete }: RequestCardProps) {
           {firstText(getCustomRequestDescription(request), request.description, 'No description provided.')}
         </Text>
         <View style={styles.foot}>
-          <AdminStatusBadge label={STATUS_LABELS.get(request.status) ?? toStatusWords(request.status)} />
+          <AdminStatusBadge label={getRequestStatusLabel(request.status)} />
           {isRecurringService(request) && <AdminStatusBadge label="Recurring" tone="brand" />}
           <Text kind="caption" style={[styles.date, { color: colors.soft }]}>
             {toDate(request.createdAt)?.toLocaleDateString() ?? 'No date'}

@@ -6,6 +6,7 @@ import type {
 } from '@/services/commercial/requests/requestRecord';
 import { lookUp } from '@/values/lookUp';
 import { readOneOf } from '@/values/recordShape';
+import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // Who a request came from, whether the client has taken up one that was proposed to him, and what state lists show.
@@ -37,6 +38,18 @@ const DISPLAY_STATUS: Record<string, RequestDisplayStatus> = {
   converted_to_project: 'active',
   rejected_by_client: 'declined',
 };
+
+/** A status may have been set by hand, so it tells of nobody's acts. The others are read as they are. */
+const ADMIN_LABELS: Record<string, string> = {
+  approved_by_client: 'Approved',
+  client_revision_requested: 'Revision Requested',
+  active: 'Live Project',
+};
+
+/** A request's status as administrators read it. */
+export function getRequestStatusLabel(status: unknown): string {
+  return lookUp(ADMIN_LABELS, normalizeWord(status)) ?? toStatusWords(status);
+}
 
 /** Any other status of a linked project is "active". */
 const DISPLAY_STATUS_OF_PROJECT: Record<string, RequestDisplayStatus> = {

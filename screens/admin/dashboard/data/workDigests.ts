@@ -11,7 +11,7 @@ import { findClientName } from '@/screens/admin/shared/clients/directoryNames';
 import { activityRoute, phaseRoute } from '@/screens/admin/shared/work/workRoutes';
 import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
-import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import { getRequestDisplayStatus, getRequestStatusLabel } from '@/services/commercial/requests/requestStatus';
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
 import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
@@ -50,7 +50,7 @@ export function digestRequests(
     const item = {
       id,
       title: firstText(row.title, row.requestTitle, row.requestType, 'Service request'),
-      subtitle: `${toTitleCase(status)} | ${client || 'Client request'}`,
+      subtitle: `${toTitleCase(getRequestStatusLabel(status))} | ${client || 'Client request'}`,
       route: RECORD_ROUTES.request(id),
     };
     const keywords = [
