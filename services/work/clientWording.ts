@@ -74,7 +74,8 @@ const RULES = WORDING.map(([phrase, replacement]) => ({
 }));
 
 /**
- * Puts the words of a stored status into the client's. What people have typed is shown as it is. Only whole words are replaced, and only when they are written exactly as here.
+ * Puts the words of a stored status into the client's. What people have typed is shown as it is. Only whole words are
+ * replaced, and only when they are written exactly as here.
  */
 export function relabelClientFacingText(value: unknown): string {
   return RULES.reduce(
