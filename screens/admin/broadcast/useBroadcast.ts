@@ -97,11 +97,7 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
       notifyFailure(error, title, text, 'Broadcast send error:');
     },
   );
-  const written = [entries.title, entries.message, entries.documentTitle, entries.documentLink];
-  useUnsavedEntries(
-    written.some((text) => text.trim()),
-    sending.running,
-  );
+  useUnsavedEntries(!isSame(entries, NO_ENTRIES), sending.running);
   const running = uploading.running ? 'upload' : sending.running ? 'send' : null;
   const { reached, isCutOff } = partial?.outcome ?? { reached: 0, isCutOff: false };
   // The last ones before a cut may have got it unheard.

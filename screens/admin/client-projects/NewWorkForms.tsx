@@ -9,25 +9,26 @@ import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
+import type { OpenForm } from '@/ui/forms/useOpenForms';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 import { firstText } from '@/values/text';
 
 interface NewWorkProps {
+  open: OpenForm<unknown>;
   project: CompanyRow<'projects'>;
   /** Runs after a failure too: the record may be stored without its notice, or its work phase may be gone. */
   reload: () => Promise<void>;
-  onClose: () => void;
 }
 
 const NO_WORDS = { title: '', description: '' };
 
 export function NewPhaseForm({
+  open,
   project,
   reload,
   onCreated,
-  onClose,
 }: NewWorkProps & { onCreated: (id: string) => void }) {
   const { entries, change, isChanged } = useEntries(NO_WORDS);
   const record = useNewRecord();
@@ -46,17 +47,18 @@ export function NewPhaseForm({
       });
       await reload();
       onCreated(id);
-      onClose();
+      open.end();
       return notifyAlert('Success', 'Project Task created successfully.');
     },
     (error) => {
+      open.bringBack();
       notifyFailure(error, 'Error', 'Failed to create Project Task.', 'Create job error:');
       void reload();
     },
   );
   return (
     <PhaseSheet
-      visible
+      visible={open.visible}
       title="Create Project Task"
       projectTitle={getProjectTitle(project)}
       words={entries}
@@ -67,17 +69,17 @@ export function NewPhaseForm({
       closableWhileRunning
       unsaved={isChanged}
       onSubmit={() => void run()}
-      onClose={onClose}
+      onClose={() => open.close(running)}
     />
   );
 }
 
 export function NewActivityForm({
+  open,
   project,
   job,
   clientUid,
   reload,
-  onClose,
 }: NewWorkProps & { job: CompanyRow<'jobs'>; clientUid: string }) {
   const { entries, change, isChanged } = useEntries(NO_ACTIVITY);
   const record = useNewRecord();
@@ -89,10 +91,11 @@ export function NewActivityForm({
         addActivity({ project, job, clientUid }, { ...entered, ...edit }),
       );
       await reload();
-      onClose();
+      open.end();
       return notifyAlert('Success', 'Activity created successfully.');
     },
     (error) => {
+      open.bringBack();
       notifyFailure(error, 'Error', 'Failed to create Activity.', 'Create task error:');
       void reload();
     },
@@ -100,13 +103,13 @@ export function NewActivityForm({
   const create = () => void run();
   return (
     <Sheet
-      visible
+      visible={open.visible}
       title="Create Activity"
       running={running}
       closableWhileRunning
       unsaved={isChanged}
       onSubmit={create}
-      onClose={onClose}
+      onClose={() => open.close(running)}
       footer={
         <SheetButtons
           label={running ? 'Creating...' : 'Create Activity'}

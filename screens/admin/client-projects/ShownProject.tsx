@@ -1,7 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { CompanyRow } from '@/company/companyRows';
-import { drawId } from '@/records/writes';
 import { ActivitiesPanel } from '@/screens/admin/client-projects/ActivitiesPanel';
 import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import { NewActivityForm, NewPhaseForm } from '@/screens/admin/client-projects/NewWorkForms';
@@ -14,14 +13,14 @@ import {
   type WorkspaceFilter,
 } from '@/screens/admin/client-projects/workspaceFilters';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { useOpenForms } from '@/ui/forms/useOpenForms';
 import { space } from '@/ui/layout';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 const SIDE_BY_SIDE_FROM = 1100;
 
-/** The open form and what it was opened for. A reload may change what is shown behind it. */
+/** What a form is opened for. A reload may change what is shown behind it. */
 interface NewWork {
-  id: string;
   summary: WorkspaceProject;
   /** The work phase that gets a new activity. Without it, the form is for a new work phase. */
   job?: CompanyRow<'jobs'>;
@@ -40,15 +39,13 @@ interface ShownProjectProps {
 export function ShownProject({ uid, summary, filter, reload, projectsPanel }: ShownProjectProps) {
   const mayManage = useAdminAccess().hasPermission('projects_manage');
   const isWide = useHasTwoColumns(SIDE_BY_SIDE_FROM);
-  const [form, setForm] = useState<NewWork | null>(null);
+  const { forms, open: openForm } = useOpenForms<NewWork>();
   const [choice, setChoice] = useState<PhaseChoice | null>(null);
   const { listed, shown } = arrangePhases(summary, filter, choice);
   // Stays selected even if a reload makes another phase the current one. A new phase may appear a moment later.
   if (shown && shown.job.id !== choice?.id && !choice?.isNew) setChoice({ id: shown.job.id });
 
-  const open = (job?: CompanyRow<'jobs'>) => setForm({ id: drawId(), summary, job });
-  // A form may be closed while it saves, and another one opened.
-  const close = () => setForm((current) => (current === form ? null : current));
+  const open = (job?: CompanyRow<'jobs'>) => openForm({ summary, job });
 
   return (
     <>
@@ -74,25 +71,28 @@ export function ShownProject({ uid, summary, filter, reload, projectsPanel }: Sh
         </View>
       </View>
       <ProjectOutlook summary={summary} job={shown?.job} />
-      {mayManage && form && !form.job && (
-        <NewPhaseForm
-          key={form.id}
-          project={form.summary.project}
-          reload={reload}
-          onCreated={(id) => setChoice({ id, isNew: true })}
-          onClose={close}
-        />
-      )}
-      {mayManage && form?.job && (
-        <NewActivityForm
-          key={form.id}
-          project={form.summary.project}
-          job={form.job}
-          clientUid={uid}
-          reload={reload}
-          onClose={close}
-        />
-      )}
+      {forms.map((form) => {
+        const { project } = form.subject.summary;
+        const { job } = form.subject;
+        return job ? (
+          <NewActivityForm
+            key={form.id}
+            open={form}
+            project={project}
+            job={job}
+            clientUid={uid}
+            reload={reload}
+          />
+        ) : (
+          <NewPhaseForm
+            key={form.id}
+            open={form}
+            project={project}
+            reload={reload}
+            onCreated={(id) => setChoice({ id, isNew: true })}
+          />
+        );
+      })}
     </>
   );
 }

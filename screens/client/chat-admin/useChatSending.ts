@@ -60,7 +60,7 @@ export function useChatSending(
         'Create client admin message error:',
       ),
   );
-  useUnsavedEntries(isFilled, creating.running);
+  useUnsavedEntries(isFilled || !['', about].includes(entries.subject.trim()), creating.running);
   const busy = creating.running || draft.sending;
 
   function handleCreateMessage() {

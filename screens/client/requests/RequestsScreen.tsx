@@ -88,9 +88,7 @@ export function RequestsScreen() {
       {newRequests.forms.map((form) => (
         <ServiceRequestForm
           key={form.id}
-          form={form}
-          forms={newRequests}
-          visible={form === newRequests.front && !loading}
+          open={{ ...form, visible: form.visible && !loading }}
           viewer={viewer}
           company={data}
           reload={reload}

@@ -6,7 +6,7 @@ import {
   EMPTY_SERVICE_REQUEST,
   findServiceRequestErrors,
 } from '@/screens/client/requests/serviceRequestEntries';
-import type { RequestForm, RequestForms } from '@/screens/client/requests/useRequestForms';
+import type { RequestForm } from '@/screens/client/requests/useRequestForms';
 import { useRequestSending } from '@/screens/client/requests/useRequestSending';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
@@ -18,10 +18,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ServiceRequestFormProps {
-  form: RequestForm;
-  forms: RequestForms;
-  /** False hides the form, but keeps its entries. */
-  visible: boolean;
+  open: RequestForm;
   viewer: CompanyViewer;
   /** The company's earlier requests and projects, from which a new one can start. */
   company: ClientRequests | undefined;
@@ -29,15 +26,9 @@ export interface ServiceRequestFormProps {
 }
 
 /** The form for requesting a service. It keeps its entries as long as it is mounted. */
-export function ServiceRequestForm({
-  form: { id, preset },
-  forms,
-  visible,
-  viewer,
-  company,
-  reload,
-}: ServiceRequestFormProps) {
+export function ServiceRequestForm({ open, viewer, company, reload }: ServiceRequestFormProps) {
   const { colors } = useAppTheme();
+  const { subject: preset } = open;
   const form = useEntries({ ...EMPTY_SERVICE_REQUEST, ...preset }, findServiceRequestErrors);
 
   // A link can arrive while the form is open.
@@ -49,8 +40,8 @@ export function ServiceRequestForm({
 
   const { running: sending, run } = useRequestSending(viewer, {
     reload,
-    onSent: () => forms.end(id),
-    onFailed: () => forms.bringBack(id),
+    onSent: open.end,
+    onFailed: open.bringBack,
   });
 
   function send() {
@@ -60,12 +51,12 @@ export function ServiceRequestForm({
 
   return (
     <FormPage
-      visible={visible}
+      visible={open.visible}
       title="Request a Service"
       unsaved={form.isChanged}
       running={sending}
       closableWhileRunning
-      onClose={() => (sending ? forms.hide(id) : forms.end(id))}
+      onClose={() => open.close(sending)}
       footer={<Button label={sending ? 'Submitting...' : 'Send Request'} running={sending} onPress={send} />}
     >
       <Text style={{ color: colors.muted }}>

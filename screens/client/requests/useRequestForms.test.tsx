@@ -13,15 +13,13 @@ const viewer = {
 };
 
 function Page() {
-  const forms = useRequestForms();
+  const { forms } = useRequestForms();
   return (
     <>
-      {forms.forms.map((form) => (
+      {forms.map((form) => (
         <ServiceRequestForm
           key={form.id}
-          form={form}
-          forms={forms}
-          visible={form === forms.front}
+          open={form}
           viewer={viewer}
           company={undefined}
           reload={async () => {}}

@@ -1,55 +1,22 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useEffectEvent, useState } from 'react';
-import { drawId } from '@/records/writes';
+import { useEffect, useEffectEvent } from 'react';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
+import { type OpenForm, useOpenForms } from '@/ui/forms/useOpenForms';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
-export interface RequestForm {
-  id: string;
-  /** What the page or a link has filled in. */
-  preset: Partial<ServiceRequestEntries>;
-  isHidden: boolean;
-}
+type Preset = Partial<ServiceRequestEntries>;
 
-export type RequestForms = ReturnType<typeof useRequestForms>;
+/** A form for a new request, with what the page or a link has filled in. */
+export type RequestForm = OpenForm<Preset>;
 
-/**
- * The forms for new requests, the one in front last. Each keeps its own entries: one that is closed while it is being sent is
- * hidden, another can be begun meanwhile, and when the sending fails it is back in front.
- */
 export function useRequestForms() {
-  const [forms, setForms] = useState<readonly RequestForm[]>([]);
-  const front = forms.findLast(({ isHidden }) => !isHidden);
-
-  function open(preset: Partial<ServiceRequestEntries> = {}) {
-    const id = drawId();
-    setForms((all) =>
-      // One that is open already keeps what was typed.
-      front
-        ? all.map((form) => (form.id === front.id ? { ...form, preset } : form))
-        : [...all, { id, preset, isHidden: false }],
-    );
-  }
+  const { forms, open } = useOpenForms<Preset>();
   useLinkedForm(open);
-
-  const move = (id: string, isHidden: boolean) =>
-    setForms((all) => [
-      ...all.filter((form) => form.id !== id),
-      ...all.flatMap((form) => (form.id === id ? { ...form, isHidden } : [])),
-    ]);
-
-  return {
-    forms,
-    front,
-    open: () => open(),
-    hide: (id: string) => move(id, true),
-    bringBack: (id: string) => move(id, false),
-    end: (id: string) => setForms((all) => all.filter((form) => form.id !== id)),
-  };
+  return { forms, open: () => open({}) };
 }
 
 /** A link can open the form with a service and a title filled in. It does so only once: the address then drops them. */
-function useLinkedForm(open: (preset: Partial<ServiceRequestEntries>) => void) {
+function useLinkedForm(open: (preset: Preset) => void) {
   const openCreate = useRouteParam('openCreate');
   const projectType = useRouteParam('projectType');
   const title = useRouteParam('title');

@@ -13,7 +13,7 @@ import { hasEntry, markIn, newEntry, REPEATABLE } from '@/records/marks';
 import { getOpenedId } from '@/records/openings';
 import { recordAt } from '@/records/places';
 import { firstPress } from '@/records/presses';
-import { Refusal } from '@/records/refusals';
+import { Refusal, UnseenEntryError } from '@/records/refusals';
 import { changeRecords, drawId, openRecord } from '@/records/writes';
 import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
 import { writeAdminNotice } from '@/services/communication/notices/createNotice';
@@ -233,13 +233,15 @@ function findNews(
 ) {
   const now = readEntries(stored);
   const entries = { status: status ?? now.status, adminResponse: adminResponse ?? now.adminResponse };
+  // The client's answer changes the status too, and says more.
+  if (entries.status !== now.status && shown.clientResponse !== stored.clientResponse)
+    throw new UnseenEntryError(CHANGED, { status: now.status });
   const { status: wanted, ...response } = checkEdit<Record<keyof typeof NAMES, string>>(
     { entries, known: [readEntries(shown), ...known] },
     now,
     NAMES,
     (entry) => (entry === now.status ? toStatusWords(now.status) : normalizeText(entry)),
   );
-  if (wanted && shown.clientResponse !== stored.clientResponse) throw new Refusal(CHANGED);
   return { ...response, ...(wanted && { status: normalizeConcernStatus(wanted) }) };
 }
 

@@ -83,7 +83,7 @@ function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessa
       title={`New message to ${audience}`}
       message="Choose who should receive this conversation, then write a clear subject and message."
       running={sending.running}
-      unsaved={(subject + message).trim() !== '' || files.length > 0}
+      unsaved={recipient !== null || (subject + message).trim() !== '' || files.length > 0}
       onClose={onClose}
       footer={
         <View style={styles.footer}>

@@ -10,6 +10,7 @@ import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import type { PickedFile } from '@/ui/forms/pickFiles';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useSending } from '@/ui/useSending';
+import { isSame } from '@/values/isSame';
 
 /** All that differs between the reports of a project and those of a work phase. */
 export interface ReportTexts {
@@ -71,7 +72,7 @@ export function useReportForm(options: {
     listed,
   );
 
-  useUnsavedEntries(entries.file !== null || entries.notes.trim() !== '', sending.running);
+  useUnsavedEntries(!isSame(entries, EMPTY), sending.running);
 
   function upload() {
     const { file, visibility } = entries;

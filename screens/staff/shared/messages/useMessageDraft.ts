@@ -23,6 +23,6 @@ export function useMessageDraft() {
     change: (changed: Partial<MessageDraft>) => setDraft((before) => ({ ...before, ...changed })),
     clear: () => setDraft(EMPTY),
     isComplete: written.every(Boolean),
-    unsaved: written.some(Boolean) || draft.files.length > 0,
+    unsaved: written.some(Boolean) || draft.files.length > 0 || draft.activityId !== '',
   };
 }

@@ -25,8 +25,8 @@ import type { Project } from '@/services/commercial/projects/projectRecord';
 import { loadPart } from '@/shell/newVersion';
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useEdits } from '@/ui/forms/useEdits';
-import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useAction } from '@/ui/useAction';
 import { useSending } from '@/ui/useSending';
 import { normalizeText } from '@/values/text';
@@ -56,8 +56,6 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
   const edits = useEdits<Unsent['shown']>();
   const isUpdate = isInvoiceIssued(billing.summary);
   const action = isUpdate ? 'Update Invoice' : 'Send Invoice';
-  // The open form warns by itself. This covers an invoice that waits at the password dialog, or was left there.
-  useUnloadWarning(!isOpen && unsent !== null && unsent.isTouched);
 
   const opening = useAction(
     async () => {
@@ -145,6 +143,9 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
     undefined,
     unsent?.listed,
   );
+
+  // The open form asks by itself. This covers an invoice that waits at the password dialog, or was left there.
+  useUnsavedEntries(!isOpen && unsent !== null && unsent.isTouched, sending.running);
 
   function findProblem(draft: InvoiceDraft): AlertText | null {
     if (!bill.project.clientId) return CLIENT_MISSING;
