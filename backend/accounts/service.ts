@@ -221,8 +221,7 @@ function readText(value: unknown) {
 function readEmail(input: Input) {
   const email = normalizeEmail(readText(input.email));
   // The disk cuts a text off at a NUL: what is left could be somebody else's address.
-  const isStorable = email.length <= 254 && !email.includes('\0');
-  if (!isValidEmail(email) || !isStorable) throw new AccountError('INVALID_EMAIL');
+  if (!isValidEmail(email) || email.includes('\0')) throw new AccountError('INVALID_EMAIL');
   return email;
 }
 

@@ -29,7 +29,7 @@ import {
 } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
-import { readFields, readStoredEntries } from '@/values/recordShape';
+import { readFields } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -175,10 +175,11 @@ export function buildRequestDetails(
 
 /** Older entries name a file and its address in other words. */
 function listVisibleFiles(documents: unknown, profile: CommercialViewer | null): RequestFile[] {
-  const visible = readStoredEntries(documents).filter((file) => canShowDocumentToClient(file, profile));
-  return readRequestDocuments(visible).map((file) => ({
-    ...file,
-    name: firstText(file.name, file.fileName) || 'Unnamed File',
-    downloadURL: firstText(file.downloadURL, file.fileUrl, file.url),
-  }));
+  return readRequestDocuments(documents)
+    .filter((file) => canShowDocumentToClient(file, profile))
+    .map((file) => ({
+      ...file,
+      name: firstText(file.name, file.fileName) || 'Unnamed File',
+      downloadURL: firstText(file.downloadURL, file.fileUrl, file.url),
+    }));
 }

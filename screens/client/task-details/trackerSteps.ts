@@ -1,10 +1,9 @@
 import type { Row } from '@/records/storedRecords';
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { getTaskExecutionHistory, SUBMISSIONS } from '@/services/work/activities/activityRecord';
 import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
 import { isAhead, type OperationalTaskStatus } from '@/services/work/statusDerivation';
-import { sortNewestFirst } from '@/values/listOrder';
-import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -19,7 +18,6 @@ const ASSIGNEES = [
   'assignedTeamId',
   'teamLeadId',
 ] as const;
-const SUBMISSIONS = ['staff_submission', 'staff_resubmission', 'staff_correction_submission'];
 const AWAITING_APPROVAL = [
   'awaiting_admin_approval',
   'pending_approval',
@@ -108,10 +106,9 @@ function describeCompletion(task: Row<'project_schedules'>): TrackStepItem {
 
 function readProgress(task: Row<'project_schedules'>, status: OperationalTaskStatus) {
   const approval = firstText(task.approvalStatus, task.completionStatus).toLowerCase();
-  const history = Array.isArray(task.executionHistory) ? task.executionHistory.map(readFields) : [];
-  const submissions = history.filter(({ type }) => SUBMISSIONS.includes(normalizeText(type)));
-  const [submission] = sortNewestFirst(submissions, ({ createdAt }) => createdAt);
-  const firstApproval = history.find(({ type }) => type === 'admin_approval');
+  const history = getTaskExecutionHistory(task);
+  const submission = history.find(({ type }) => SUBMISSIONS.includes(type));
+  const firstApproval = history.findLast(({ type }) => type === 'admin_approval');
 
   const isAssigned = ASSIGNEES.some((field) => normalizeText(task[field]));
   // Older records say only in fields of their own that the work was handed in.

@@ -1,5 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { type DocumentLike, isQuotationDocumentLike } from '@/company/access/commercialAccess';
+import { isQuotationDocumentLike } from '@/company/access/commercialAccess';
 import type { Edit } from '@/records/edits';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/records/files/uploads';
 import { firstPress, type Press } from '@/records/presses';
@@ -14,7 +14,7 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { isQuotationSent } from '@/services/commercial/requests/requestStatus';
-import { readStoredEntries, readTime } from '@/values/recordShape';
+import { readTime } from '@/values/recordShape';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // The file of a quotation. The request's protected record has two pointers side by side: to the file that was uploaded
@@ -130,12 +130,11 @@ export function findLegacyQuotationDocument(
   });
   if (pointer) return pointer;
 
-  const listed = readStoredEntries(request.documents).filter(
-    (entry: DocumentLike) => normalizeWord(entry.visibility) !== 'internal_only',
-  );
-  const file = readRequestDocuments(listed).find(
-    // Its `type` doesn't count: it may be the media type.
-    ({ documentType, category, title }) => isQuotationDocumentLike({ documentType, category, title }),
+  const file = readRequestDocuments(request.documents).find(
+    ({ visibility, documentType, category, title }) =>
+      normalizeWord(visibility) !== 'internal_only' &&
+      // Its `type` doesn't count: it may be the media type.
+      isQuotationDocumentLike({ documentType, category, title }),
   );
   if (!file) return null;
   return {

@@ -50,11 +50,15 @@ const REQUEST_DOCUMENT = {
   ...REQUEST_ATTACHMENT,
   // Older lists also hold files that the consultancy sent, described by these.
   fileName: textOrNull,
+  documentName: textOrNull,
   title: textOrNull,
   url: textOrNull,
+  downloadUrl: textOrNull,
+  documentUrl: textOrNull,
   type: textOrNull,
   documentType: textOrNull,
   category: textOrNull,
+  visibility: textOrNull,
 };
 
 export type RequestDocument = RecordOf<typeof REQUEST_DOCUMENT>;
@@ -238,6 +242,7 @@ declare module '@/records/storedRecords' {
   }
 }
 
+/** The only way to a request's files: clients write the list, and a colleague's page must stand whatever is in it. */
 export function readRequestDocuments(value: unknown): RequestDocument[] {
   return readEntries(REQUEST_DOCUMENT)(value);
 }

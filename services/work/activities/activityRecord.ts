@@ -309,7 +309,7 @@ export function getTaskExecutionHistory(task: ScheduleTaskLike | null | undefine
   return sortNewestFirst(readHistory(task?.executionHistory), ({ createdAt }) => createdAt);
 }
 
-const SUBMISSIONS: readonly string[] = [
+export const SUBMISSIONS: readonly string[] = [
   'staff_submission',
   'staff_resubmission',
   'staff_correction_submission',

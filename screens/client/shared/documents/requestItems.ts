@@ -12,7 +12,7 @@ import {
 import { nameFile } from '@/screens/client/shared/documents/storedDocumentItems';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
-import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { inferFileType } from '@/values/fileNames';
 import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
@@ -51,8 +51,7 @@ export function buildRequestAttachmentItems(
   request: Row<'project_requests'>,
   indexes: ContextIndexes,
 ): ClientDocumentItem[] {
-  const entries: unknown[] = Array.isArray(request.documents) ? request.documents : [];
-  return entries.map(readFields).flatMap((entry, place) => {
+  return readRequestDocuments(request.documents).flatMap((entry, place) => {
     const fileUrl = getDocumentFileAddress(entry);
     if (!fileUrl || !canShowDocumentToClient(entry)) return [];
     const category = normalizeCategory(entry);
