@@ -1,4 +1,5 @@
 import { normalizeCompanyAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
+import { Refusal } from '@/records/refusals';
 import { type Loosely, readOneOf } from '@/values/recordShape';
 import { firstText, isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
@@ -48,7 +49,7 @@ const INVITE_ERRORS = {
     'We could not complete this invite signup. Ask Tavrel to confirm the invite is still active.',
 } as const;
 
-export class CompanyInviteError extends Error {
+export class CompanyInviteError extends Refusal {
   override name = 'CompanyInviteError';
 
   constructor(readonly code: InviteFault) {
@@ -144,18 +145,18 @@ export function assertCanInvite(
 ): void {
   const email = normalizeEmail(invite.email);
   if (memberEmails.some((member) => normalizeEmail(member) === email)) {
-    throw new Error('This email already belongs to a company member.');
+    throw new Refusal('This email already belongs to a company member.');
   }
   if (invites.some((other) => other.status === 'pending' && other.email === email)) {
-    throw new Error('A pending invite already exists for this email address.');
+    throw new Refusal('A pending invite already exists for this email address.');
   }
-  if (hasAccount) throw new Error(HAS_ACCOUNT);
+  if (hasAccount) throw new Refusal(HAS_ACCOUNT);
 }
 
 /** The checks that need no read. */
 export function assertInviteIsComplete(invite: NewInvite): void {
-  if (!normalizeText(invite.companyId)) throw new Error('Company profile is not available.');
-  if (!isValidEmail(invite.email)) throw new Error('Enter a valid email address for the company member.');
+  if (!normalizeText(invite.companyId)) throw new Refusal('Company profile is not available.');
+  if (!isValidEmail(invite.email)) throw new Refusal('Enter a valid email address for the company member.');
 }
 
 /** The record of a new invite; `now` is the time of the write. */

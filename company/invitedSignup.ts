@@ -13,6 +13,7 @@ import { ensureCompanyMemberNotificationRecipient } from '@/company/recipients/n
 import { isDenied } from '@/records/errors';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { commitWrites } from '@/records/writes';
 import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
@@ -36,8 +37,8 @@ export async function completeInvitedCompanySignup(input: {
   const email = normalizeEmail(input.email);
   const fullName = normalizeText(input.fullName);
   const inviteCode = normalizeCompanyInviteCode(input.invite.inviteCode);
-  if (!uid) throw new Error('Unable to confirm your account.');
-  if (!inviteCode) throw new Error('Enter a valid company invite code.');
+  if (!uid) throw new Refusal('Unable to confirm your account.');
+  if (!inviteCode) throw new Refusal('Enter a valid company invite code.');
   assertInviteUsableForEmail(input.invite, email);
   // The invite may have been revoked while the account was being created.
   const invite = await getCompanyMemberInviteByCode(inviteCode);

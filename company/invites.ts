@@ -17,6 +17,7 @@ import { findProfileByEmail } from '@/company/profiles';
 import { markIn } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, createInStep, drawId } from '@/records/writes';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -99,13 +100,13 @@ export async function createCompanyMemberInvite({
 
 export async function revokeCompanyMemberInvite(code: string, revokedBy?: string | null): Promise<void> {
   const inviteCode = normalizeCompanyInviteCode(code);
-  if (!inviteCode) throw new Error('Invite code is missing.');
+  if (!inviteCode) throw new Refusal('Invite code is missing.');
   const invite = recordAt(`company_member_invites/${inviteCode}`);
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(invite)).data();
     // A used invite would be shown as revoked, although its person stays a member.
     if (!stored || normalizeInvite(inviteCode, stored).status !== 'pending') {
-      throw new Error('This invite is no longer pending.');
+      throw new Refusal('This invite is no longer pending.');
     }
     transaction.update(invite, buildRevocation(textOrNull(revokedBy)));
     return { result: null, mark: markIn(invite, ({ status }) => status === 'revoked') };
@@ -140,5 +141,5 @@ async function drawUnusedCode(): Promise<string> {
     // oxlint-disable-next-line no-await-in-loop -- the next code is only drawn when this one is taken
     if ((await readRecord(`company_member_invites/${code}`)) === null) return code;
   }
-  throw new Error('Unable to generate a unique invite code. Please try again.');
+  throw new Refusal('Unable to generate a unique invite code. Please try again.');
 }

@@ -7,6 +7,7 @@ import { buildAccessChange, buildRemoval } from '@/company/profileRecord';
 import { prepareMemberEntry, prepareSwitchOff } from '@/company/recipients/notificationRecipients';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
 import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
@@ -22,15 +23,15 @@ export async function removeCompanyMemberFromCompany(input: {
   const companyId = normalizeText(input.companyId);
   const memberEmail = normalizeEmail(input.memberEmail);
   const removedBy = textOrNull(input.removedBy);
-  if (!userId || !companyId) throw new Error('Company member could not be removed.');
+  if (!userId || !companyId) throw new Refusal('Company member could not be removed.');
 
   const member = await readMember(userId);
-  if (!member) throw new Error('This company member could not be found.');
+  if (!member) throw new Refusal('This company member could not be found.');
   if (member.role !== 'client' || member.companyId !== companyId) {
-    throw new Error('This user is not linked to the selected company.');
+    throw new Refusal('This user is not linked to the selected company.');
   }
   if (member.isPrimaryCompanyUser) {
-    throw new Error('The primary company user cannot be removed from this panel.');
+    throw new Refusal('The primary company user cannot be removed from this panel.');
   }
 
   const invites = memberEmail ? await listCompanyMemberInvites(companyId) : [];
@@ -68,9 +69,9 @@ export async function updateCompanyMemberAccess(input: {
   isActive?: boolean;
 }): Promise<void> {
   const userId = normalizeText(input.userId);
-  if (!userId) throw new Error('Company member is missing.');
+  if (!userId) throw new Refusal('Company member is missing.');
   const member = await readMember(userId);
-  if (!member) throw new Error('Company member could not be found.');
+  if (!member) throw new Refusal('Company member could not be found.');
 
   const tier = input.clientAccessTier && normalizeCompanyAccessTier(input.clientAccessTier);
   const { isActive } = input;
@@ -90,7 +91,7 @@ export async function updateCompanyMemberAccess(input: {
   await changeRecords(async (transaction) => {
     // A page that was opened before still shows him, and would switch his e-mails on again.
     if ((await transaction.get(profile)).data()?.membershipStatus === 'removed') {
-      throw new Error('This person has been removed from the company.');
+      throw new Refusal('This person has been removed from the company.');
     }
     await news?.write(transaction);
     transaction.update(profile, buildAccessChange(tier, isActive, serverTimestamp()));

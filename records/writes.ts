@@ -7,7 +7,7 @@ import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/records/mark
 import { getOpenedId, isUnanswered } from '@/records/openings';
 import { recordAt, recordsIn } from '@/records/places';
 import type { Press } from '@/records/presses';
-import { AnsweredError } from '@/records/refusals';
+import { AnsweredError, Refusal } from '@/records/refusals';
 import { transact } from '@/records/transact';
 
 // A write that somebody waits for fails without network; the client's own writes and batches would wait until there is
@@ -210,7 +210,7 @@ async function commit(write: Writes, limit: number, isStored?: () => Promise<boo
 /** Rules compare times and days of the device with the server's, and can't say that this is why they refuse. */
 async function explainFailure(error: unknown): Promise<never> {
   if (codeOf(error) === 'unavailable') noteLostAction();
-  if (isDenied(error) && (await isDeviceDateWrong())) throw new Error(WRONG_CLOCK, { cause: error });
+  if (isDenied(error) && (await isDeviceDateWrong())) throw new Refusal(WRONG_CLOCK, { cause: error });
   return throwInWords(error);
 }
 

@@ -24,6 +24,7 @@ import { checkEdit, type Edit, type NewRecordEdit } from '@/records/edits';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords, readWhenOnline } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import type { StoredRecords } from '@/records/storedRecords';
 import { changeRecords, createRecord, drawId } from '@/records/writes';
 import { pick } from '@/values/isSame';
@@ -87,7 +88,7 @@ export async function addCompanyNotificationRecipient(
   { id: recipientId, ...edit }: NewRecordEdit<RecipientEntries>,
 ): Promise<void> {
   const id = normalizeText(companyId);
-  if (!id) throw new Error('Company profile is not available.');
+  if (!id) throw new Refusal('Company profile is not available.');
   const people = await readPeople(id);
   const earlier = findPerson(people, recipientId);
   const entry = earlier ? await editPerson(id, people, earlier, edit) : buildEntry(edit.entries);
@@ -104,10 +105,10 @@ export async function updateCompanyNotificationRecipient(
   edit: Edit<RecipientEntries>,
 ): Promise<void> {
   const id = normalizeText(companyId);
-  if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
+  if (!id || !recipientId.trim()) throw new Refusal('Recipient could not be updated.');
   const people = await readPeople(id);
   const person = findPerson(people, recipientId, ...edit.known.map(({ email }) => email));
-  if (!person) throw new Error(NOT_FOUND);
+  if (!person) throw new Refusal(NOT_FOUND);
   auditUpdate(id, recipientId, await editPerson(id, people, person, edit));
 }
 
@@ -159,9 +160,9 @@ export async function toggleCompanyNotificationRecipient(
   shownEmail?: string,
 ): Promise<void> {
   const id = normalizeText(companyId);
-  if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
+  if (!id || !recipientId.trim()) throw new Refusal('Recipient could not be updated.');
   const person = findPerson(await readPeople(id), recipientId, shownEmail);
-  if (!person) throw new Error(NOT_FOUND);
+  if (!person) throw new Refusal(NOT_FOUND);
   await rewriteEntries(id, [person], { isActive });
   const state = isActive ? 'enabled' : 'disabled';
   audit(id, recipientId, {
@@ -177,11 +178,11 @@ export async function removeCompanyNotificationRecipient(
   shownEmail?: string,
 ): Promise<void> {
   const id = normalizeText(companyId);
-  if (!id || !recipientId.trim()) throw new Error('Recipient could not be removed.');
+  if (!id || !recipientId.trim()) throw new Refusal('Recipient could not be removed.');
   const person = findPerson(await readPeople(id), recipientId, shownEmail);
   if (!person) {
     // Somebody else has already removed this recipient, and a position in the list doesn't tell who is meant.
-    if (isPlaceInList(recipientId)) throw new Error(NOT_FOUND);
+    if (isPlaceInList(recipientId)) throw new Refusal(NOT_FOUND);
     return;
   }
   await rewriteEntries(id, [person], 'remove');
@@ -259,7 +260,7 @@ export async function selfToggleRecipientActive(
   const companyId = normalizeText(member.companyId);
   const userId = normalizeText(member.userId);
   if (!companyId || !userId || !isValidEmail(member.email)) {
-    throw new Error('Cannot update notification status.');
+    throw new Refusal('Cannot update notification status.');
   }
   const { isActive } = member;
   const own = findOwnEntries(await readPeople(companyId), userId, member.email);
@@ -334,7 +335,7 @@ function findOwnEntries(people: Person[], userId: string, email: string): Person
 
 function assertUniqueEmail(others: Person[], email: string) {
   if (others.some(({ recipient }) => recipient.email === email)) {
-    throw new Error('This recipient email is already configured for this company.');
+    throw new Refusal('This recipient email is already configured for this company.');
   }
 }
 

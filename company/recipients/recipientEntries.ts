@@ -3,6 +3,7 @@ import {
   type NotificationRecipientCategory,
   readRecipientCategories,
 } from '@/company/recipients/recipientCategories';
+import { Refusal } from '@/records/refusals';
 import { groupBy } from '@/values/groupBy';
 import { readFields, type Loosely } from '@/values/recordShape';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
@@ -142,9 +143,9 @@ export type EntryFields = Omit<NotificationRecipient, 'createdAt' | 'updatedAt'>
 /** The fields to store for a recipient. Throws the message for the form when an entry is wrong. */
 export function buildEntry(input: NotificationRecipientInput): EntryFields {
   const tier = readVisibilityTier(input.visibilityTier);
-  if (!isValidEmail(input.email)) throw new Error('Enter a valid recipient email address.');
+  if (!isValidEmail(input.email)) throw new Refusal('Enter a valid recipient email address.');
   const categories = readRecipientCategories(input.categories, tier);
-  if (categories.length === 0) throw new Error('Select at least one notification category.');
+  if (categories.length === 0) throw new Refusal('Select at least one notification category.');
   return {
     userId: textOrNull(input.userId),
     email: normalizeEmail(input.email),

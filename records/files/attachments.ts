@@ -2,6 +2,7 @@ import { normalizeAttachmentDrafts, type CollaborationAttachment } from '@/recor
 import { openWebAddress } from '@/records/files/openWebAddress';
 import { validateUploadCandidate } from '@/records/files/uploadPolicy';
 import { toStorageName, uploadFile } from '@/records/files/uploads';
+import { Refusal } from '@/records/refusals';
 import { drawTimedId } from '@/values/entryIds';
 import { normalizeText } from '@/values/text';
 
@@ -20,8 +21,8 @@ export async function uploadCollaborationAttachments(input: {
 }): Promise<CollaborationAttachment[]> {
   const uploaderUid = normalizeText(input.uploaderUid);
   const scope = toStorageName(normalizeText(input.scope));
-  if (!uploaderUid) throw new Error('Uploader identity is required.');
-  if (!scope) throw new Error('Attachment scope is required.');
+  if (!uploaderUid) throw new Refusal('Uploader identity is required.');
+  if (!scope) throw new Refusal('Attachment scope is required.');
 
   const drafts = normalizeAttachmentDrafts(input.files);
   // All files are checked first, so that none is uploaded when another is refused.

@@ -5,6 +5,7 @@ import { renewToken } from '@/records/connection/token';
 import { codeOf, throwInWords } from '@/records/errors';
 import { readLocalFile } from '@/records/files/readLocalFile';
 import { validateUploadCandidate, type UploadPolicy } from '@/records/files/uploadPolicy';
+import { Refusal } from '@/records/refusals';
 import { normalizeText } from '@/values/text';
 
 /** Small files go in one piece, of which nothing is heard before it has arrived. */
@@ -129,7 +130,7 @@ export async function takeBackFile(storagePath: string, error: unknown): Promise
 async function resolveUploadBlobFromInput(name: string, { file, fileUri }: FileContent): Promise<Blob> {
   if (file) return file;
   const uri = fileUri?.trim();
-  if (!uri) throw new Error('A valid file is required for upload.');
+  if (!uri) throw new Refusal('A valid file is required for upload.');
   return readLocalFile(uri, name);
 }
 

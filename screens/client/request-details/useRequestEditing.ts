@@ -44,8 +44,9 @@ export function useRequestEditing(
     async (error) => {
       // Reopens the form with what was typed, in case the client has closed it.
       setVisible(true);
-      if (!(error instanceof Refusal) && (await tellLostAccess())) return;
-      if (error instanceof RequestLockedError) {
+      const isLocked = error instanceof RequestLockedError;
+      if ((isLocked || !(error instanceof Refusal)) && (await tellLostAccess())) return;
+      if (isLocked) {
         tellLocked();
         void reload();
         return;

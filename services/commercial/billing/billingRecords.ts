@@ -4,6 +4,7 @@ import { hasEntry, markIn, REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord, readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
 import { type BillingHistoryType, readSafeHistory } from '@/services/commercial/billing/billingHistory';
 import {
@@ -128,7 +129,7 @@ export async function recordBillingStep(
 
 async function readProject(transaction: Transaction, projectId: string): Promise<ProjectLike> {
   const project = await transaction.get(recordAt(`projects/${projectId}`));
-  if (!project.exists()) throw new Error('This project no longer exists.');
+  if (!project.exists()) throw new Refusal('This project no longer exists.');
   return project.data();
 }
 

@@ -7,6 +7,7 @@ import { newRecord, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
@@ -32,8 +33,8 @@ export interface BillingDocumentUpload extends FileContent {
 export async function uploadProjectBillingDocument(input: BillingDocumentUpload) {
   const projectId = normalizeText(input.projectId);
   const fileName = normalizeText(input.fileName);
-  if (!projectId) throw new Error('A project ID is required for billing upload.');
-  if (!fileName) throw new Error('A file is required for billing upload.');
+  if (!projectId) throw new Refusal('A project ID is required for billing upload.');
+  if (!fileName) throw new Refusal('A file is required for billing upload.');
   const { storagePath, downloadURL } = await uploadFile({
     folder: `project-billing/${projectId}/${input.kind}`,
     name: fileName,
@@ -55,7 +56,7 @@ const REQUIRED = [
 ] as const;
 
 /** Somebody else has sent an order meanwhile, or the member may no longer send one. */
-export class PurchaseOrderRefusedError extends Error {
+export class PurchaseOrderRefusedError extends Refusal {
   /** Like the backend's own refusals, so that the session is looked at again. */
   readonly code = 'permission-denied';
 
@@ -72,13 +73,13 @@ export async function submitProjectBillingPo({
   press = firstPress(),
   ...order
 }: PurchaseOrder): Promise<string> {
-  for (const field of REQUIRED) if (!normalizeText(order[field])) throw new Error(`${field} is required`);
+  for (const field of REQUIRED) if (!normalizeText(order[field])) throw new Refusal(`${field} is required`);
   const projectId = normalizeText(order.projectId);
   const submittedByName = textOrNull(order.submittedByName);
   const submission = recordAt(getSubmissionPath(projectId, press.id));
 
   const project = await findOwnCompanyRow('projects', projectId);
-  if (!project) throw new Error('This project no longer exists.');
+  if (!project) throw new Refusal('This project no longer exists.');
 
   await changeRecords(async (transaction) => {
     const earlier = (await transaction.get(submission)).data();

@@ -4,6 +4,7 @@ import { deleteStoredFile, uploadFile } from '@/records/files/uploads';
 import { hasEntry, markIn, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import type { Press } from '@/records/presses';
+import { Refusal } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
 import type {
   ClientDocumentDetails,
@@ -49,8 +50,8 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
   const jobId = normalizeText(input.jobId);
   const projectTitle = normalizeText(input.projectTitle) || 'Project';
   const jobTitle = normalizeText(input.jobTitle) || 'Project Task';
-  if (!projectId || !jobId) throw new Error('Project and project task are required.');
-  if (!isFile(input.file)) throw new Error('Choose a valid project task report file.');
+  if (!projectId || !jobId) throw new Refusal('Project and project task are required.');
+  if (!isFile(input.file)) throw new Refusal('Choose a valid project task report file.');
 
   const report = await storeReport(input, 'job-report', `operational-job-reports/${jobId}`, {
     title: `${jobTitle} Project Task Report`,
@@ -70,8 +71,8 @@ export async function uploadProjectMilestoneReport(
 ): Promise<OperationalReportEntry> {
   const projectId = normalizeText(input.projectId);
   const projectTitle = normalizeText(input.projectTitle) || 'Project';
-  if (!projectId) throw new Error('Project is required.');
-  if (!isFile(input.file)) throw new Error('Choose a valid project report file.');
+  if (!projectId) throw new Refusal('Project is required.');
+  if (!isFile(input.file)) throw new Refusal('Choose a valid project report file.');
 
   const stored = await storeReport(input, 'project-report', `operational-project-reports/${projectId}`, {
     title: `${projectTitle} Milestone Report`,
@@ -137,7 +138,7 @@ async function storeReport(
   const content = { fileUri: file.uri, mimeType: file.mimeType };
   let stored: { downloadURL: string; storagePath: string; id?: string };
   if (visibility === 'client_visible') {
-    if (!clientUid) throw new Error('A client link is required for shared reports.');
+    if (!clientUid) throw new Refusal('A client link is required for shared reports.');
     stored = await uploadClientDocument({
       ...document,
       ...content,

@@ -62,7 +62,7 @@ export async function activateApprovedRequestToProject(input: {
   activatedBy?: string | null;
 }): Promise<ActivatedProject> {
   const requestId = normalizeText(input.requestId);
-  if (!requestId) throw new Error('requestId is required to activate a project.');
+  if (!requestId) throw new Refusal('requestId is required to activate a project.');
   const activatedBy = firstText(input.activatedBy, auth.currentUser?.uid) || null;
   const created = doc(recordsIn('projects'));
 
@@ -71,7 +71,7 @@ export async function activateApprovedRequestToProject(input: {
     async (stored, transaction) => {
       const entered = typeof input.request === 'function' ? input.request(stored) : input.request;
       const current = withEntries(stored, entered);
-      if (!normalizeText(current.clientId)) throw new Error('clientId is required to activate a project.');
+      if (!normalizeText(current.clientId)) throw new Refusal('clientId is required to activate a project.');
       const linkedId = getRequestActivationState(current).projectId;
       if (linkedId) {
         return {

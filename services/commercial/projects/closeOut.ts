@@ -66,10 +66,10 @@ async function handOver(input: CloseOut) {
   const projectId = normalizeText(input.projectId);
   const clientId = normalizeText(input.clientId);
   const { completionDocument: file, corrects, press } = input;
-  if (!projectId) throw new Error('projectId is required to complete a project.');
-  if (!clientId) throw new Error('clientId is required to complete a project.');
+  if (!projectId) throw new Refusal('projectId is required to complete a project.');
+  if (!clientId) throw new Refusal('clientId is required to complete a project.');
   if (!file) {
-    throw new Error(
+    throw new Refusal(
       'A final project report or completion output is required before the project can be completed.',
     );
   }

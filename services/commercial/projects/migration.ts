@@ -2,6 +2,7 @@ import { type CollectionReference, query, where } from 'firebase/firestore';
 import { newRecord, REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { BATCH_SIZE, changeRecords, commitInBatches, createRecord, drawId } from '@/records/writes';
 import { requestReference } from '@/services/commercial/requests/changeStoredRequest';
@@ -90,7 +91,7 @@ async function findWithoutPhase(
 async function createProject(request: Row<'project_requests'>) {
   if (request.clientId === undefined) {
     const name = firstText(request.title, request.id);
-    throw new Error(`The request "${name}" names no client, so it can't be given a project.`);
+    throw new Refusal(`The request "${name}" names no client, so it can't be given a project.`);
   }
   const [reference, project] = [requestReference(request.id), recordAt(`projects/${drawId()}`)];
   return changeRecords<{ projectId: string; isNew: boolean }>(async (transaction) => {

@@ -4,7 +4,7 @@ import type { Edit } from '@/records/edits';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/records/files/uploads';
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
-import { UnseenEntryError } from '@/records/refusals';
+import { Refusal, UnseenEntryError } from '@/records/refusals';
 import { buildDraftPointer, type UploadedQuotation } from '@/services/commercial/quotations/quotationOffer';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
 import {
@@ -39,10 +39,10 @@ const toFileId = (pressId: string) => `quotation_${pressId}`;
 export async function uploadProtectedQuotationDocument(input: QuotationUpload): Promise<UploadedQuotation> {
   const requestId = normalizeText(input.requestId);
   const fileName = normalizeText(input.fileName);
-  if (!requestId) throw new Error('A request ID is required for quotation upload.');
-  if (!fileName) throw new Error('A quotation file name is required.');
+  if (!requestId) throw new Refusal('A request ID is required for quotation upload.');
+  if (!fileName) throw new Refusal('A quotation file name is required.');
   if (!(await readRecord(`project_requests/${requestId}`))) {
-    throw new Error('Request not found. Cannot upload quotation document.');
+    throw new Refusal('Request not found. Cannot upload quotation document.');
   }
 
   const { known, press = firstPress() } = input;

@@ -3,7 +3,7 @@ import { auth } from '@/records/connection/backend';
 import { checkEdit } from '@/records/edits';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
-import { UnseenEntryError } from '@/records/refusals';
+import { Refusal, UnseenEntryError } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { assertNotMovedOn } from '@/services/commercial/quotations/changeStoredQuotation';
 import {
@@ -124,7 +124,7 @@ export async function uploadSupportFile(
     requestCode: firstText(request.requestCode, request.id),
     files: [{ ...file, name: firstText(file.name, `${kind}-support-file`) }],
   });
-  if (!stored) throw new Error('No upload result returned.');
+  if (!stored) throw new Refusal('No upload result returned.');
   const { prefix, fileType } = SUPPORT_FILE_KINDS[kind];
   return {
     [`${prefix}Name`]: stored.name,

@@ -1,3 +1,4 @@
+import { Refusal } from '@/records/refusals';
 import type { WriteTime } from '@/records/writeTime';
 import {
   type QuotationDecision,
@@ -67,7 +68,7 @@ export function readQuotationDecision(
 /** The client's answer as a request stores it, in its present form and in the one that older readers know. */
 export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decidedAt: Time) {
   const { status } = answer;
-  if (!Object.hasOwn(ANSWERED, status)) throw new Error(`Unknown quotation decision: ${status}`);
+  if (!Object.hasOwn(ANSWERED, status)) throw new Refusal(`Unknown quotation decision: ${status}`);
   const reason = textOrNull(answer.reason);
   const note = textOrNull(answer.note);
   return {

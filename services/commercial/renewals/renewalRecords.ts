@@ -1,3 +1,4 @@
+import { Refusal } from '@/records/refusals';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
@@ -171,7 +172,7 @@ export function requireCycle(
   otherwise: string,
 ): NextCycle {
   const { canGenerate, cycleLabel, cycleNumber, reason } = preview;
-  if (!canGenerate || !cycleLabel || !cycleNumber) throw new Error(reason || otherwise);
+  if (!canGenerate || !cycleLabel || !cycleNumber) throw new Refusal(reason || otherwise);
   return { ...preview, cycleLabel, cycleNumber };
 }
 

@@ -76,11 +76,13 @@ export async function generateNextRecurringCycle(
   const preview = requireCycle(source, 'The next renewal cannot be generated yet.');
   const { cycleLabel, creationTarget } = preview;
   const companyId = firstText(request.companyId, project?.companyId, request.clientId);
-  if (!companyId) throw new Error('This recurring service is missing company scope information.');
+  if (!companyId) throw new Refusal('This recurring service is missing company scope information.');
   const isProject = creationTarget === 'project_direct';
   const sourceProjectId = normalizeText(source.sourceProjectId);
   if (isProject && !project && !sourceProjectId) {
-    throw new Error('Project-direct renewal generation requires an existing recurring project to copy from.');
+    throw new Refusal(
+      'Project-direct renewal generation requires an existing recurring project to copy from.',
+    );
   }
   const found = await Promise.all(
     (['project_requests', 'projects'] as const).map((name) =>
@@ -89,7 +91,7 @@ export async function generateNextRecurringCycle(
   );
   const { renewalId = drawId() } = source;
   const isStored = found.includes(renewalId);
-  if (!isStored && found.some(Boolean)) throw new Error(ALREADY_GENERATED);
+  if (!isStored && found.some(Boolean)) throw new Refusal(ALREADY_GENERATED);
 
   const createdCollection = isProject ? 'projects' : 'project_requests';
   const created = recordAt(`${createdCollection}/${renewalId}`);
@@ -107,7 +109,7 @@ export async function generateNextRecurringCycle(
   // The plan moves on together with its renewal: one without the other would stop it for good.
   async function store(stored: Row<'project_requests'>, transaction: Transaction) {
     if (getGeneratedCycleCount(stored) !== getGeneratedCycleCount(request))
-      throw new Error(ALREADY_GENERATED);
+      throw new Refusal(ALREADY_GENERATED);
     if (!isSame(readPlanEntries(stored), readPlanEntries(request))) throw new Refusal(PLAN_CHANGED);
     // Older requests can name a project that is gone.
     const storedProject = sourceProjectId

@@ -2,6 +2,7 @@ import { serverTimestamp } from 'firebase/firestore';
 import { auth } from '@/records/connection/backend';
 import { REPEATABLE } from '@/records/marks';
 import { readRecord } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { assertAsShown } from '@/services/commercial/quotations/changeStoredQuotation';
@@ -129,7 +130,7 @@ export async function copyWorkPackage(
 /** The records as they are stored. Normalized, the empty fields of one would overwrite the values of another. */
 async function readPreviousWork(source: PreviousWorkSource) {
   const project = source.projectId ? await readRecord(`projects/${source.projectId}`) : null;
-  if (source.projectId && !project) throw new Error('The previous project could not be found.');
+  if (source.projectId && !project) throw new Refusal('The previous project could not be found.');
   const requestId = source.requestId ?? toRecordId(project?.requestId);
   const [request = null, commercial = null] = requestId
     ? await Promise.all([
@@ -137,7 +138,7 @@ async function readPreviousWork(source: PreviousWorkSource) {
         readRecord(getRequestCommercialPath(requestId)),
       ])
     : [];
-  if (!project && !request) throw new Error('The previous request could not be found.');
+  if (!project && !request) throw new Refusal('The previous request could not be found.');
   return { request, project, commercial };
 }
 

@@ -6,6 +6,7 @@ import { deleteStoredFile } from '@/records/files/uploads';
 import { deletedRecord, REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { changeRecords, createInStep, drawId } from '@/records/writes';
 import { assertSameDraft } from '@/services/commercial/quotations/changeStoredQuotation';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
@@ -63,7 +64,7 @@ export async function createAdminRequestProposal({
   known = [],
   ...draft
 }: NewProposal) {
-  for (const [field, message] of REQUIRED) if (!normalizeText(draft[field])) throw new Error(message);
+  for (const [field, message] of REQUIRED) if (!normalizeText(draft[field])) throw new Refusal(message);
   const entries = toDraftFields(draft);
   const createdByUid = firstText(draft.createdByUid, auth.currentUser?.uid) || null;
   const path = `project_requests/${requestId}` as const;
@@ -121,7 +122,7 @@ export async function deleteAdminRequestProposalDraft(input: {
   shown?: ProjectRequestLike;
 }): Promise<void> {
   const requestId = normalizeText(input.requestId);
-  if (!requestId) throw new Error('Request ID is required.');
+  if (!requestId) throw new Refusal('Request ID is required.');
 
   const deleted = await deleteRecords(requestId, input.shown);
   if (!deleted) return;
@@ -166,7 +167,7 @@ async function deleteRecords(
     const request = stored.data();
     if (!request) return { result: null, mark: REPEATABLE };
     const refusal = getDraftDeletionRefusal(request);
-    if (refusal) throw new Error(refusal);
+    if (refusal) throw new Refusal(refusal);
     if (shown) assertSameDraft({ ...shown, id: requestId }, request);
 
     const clientId = normalizeText(request.clientId);

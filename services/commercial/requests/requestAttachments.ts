@@ -1,4 +1,5 @@
 import { deleteStoredFile, uploadFile } from '@/records/files/uploads';
+import { Refusal } from '@/records/refusals';
 import type { RequestAttachment } from '@/services/commercial/requests/requestRecord';
 import { normalizeText } from '@/values/text';
 
@@ -72,7 +73,7 @@ async function storeFile(
   folder: string,
   { name, uri, mimeType, size }: RequestFile,
 ): Promise<RequestAttachment> {
-  if (!uri) throw new Error(`Missing uri for file: ${name}`);
+  if (!uri) throw new Refusal(`Missing uri for file: ${name}`);
   const stored = await uploadFile({
     folder,
     name,

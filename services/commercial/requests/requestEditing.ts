@@ -4,6 +4,7 @@ import type { CompanyRow } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import type { Edit } from '@/records/edits';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import { commitWrites } from '@/records/writes';
 import {
   deleteRequestFilesFromStorage,
@@ -33,7 +34,7 @@ export interface EditedRequest {
 }
 
 /** The consultancy has begun to work on the request, or the company has it no longer. Nothing was written. */
-export class RequestLockedError extends Error {
+export class RequestLockedError extends Refusal {
   override name = 'RequestLockedError';
   override message = 'This request can no longer be edited.';
 }

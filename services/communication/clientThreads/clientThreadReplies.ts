@@ -47,7 +47,7 @@ export async function replyToClientAdminMessage(input: ClientThreadReply): Promi
   const threadId = toRecordId(input.messageId);
   const replyId = input.replyId || drawId();
   const entry = { id: replyId, ...createEntry({ ...input, message: input.body }) };
-  if (!threadId || !entry.message) throw new Error('Message and reply are required.');
+  if (!threadId || !entry.message) throw new Refusal('Message and reply are required.');
 
   const thread = describeThread(threadId, input);
   const { authorName } = entry;

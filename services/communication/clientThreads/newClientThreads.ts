@@ -4,6 +4,7 @@ import { waitWhileOnline } from '@/records/connection/behindActions';
 import type { CollaborationAttachment } from '@/records/files/attachmentRecords';
 import { getOpenedId } from '@/records/openings';
 import { firstPress, type Press } from '@/records/presses';
+import { Refusal } from '@/records/refusals';
 import { openRecord } from '@/records/writes';
 import {
   buildThread,
@@ -90,7 +91,7 @@ export async function createAdminClientMessage(
 ): Promise<string> {
   const thread = describe(input);
   const { threadId, subject } = thread;
-  if (!thread.clientId) throw new Error('Choose a client.');
+  if (!thread.clientId) throw new Refusal('Choose a client.');
   const opening = createEntry({
     ...input,
     authorUid: input.adminUid,
@@ -139,7 +140,7 @@ async function storeThread(
   opening: NewEntry,
   tell?: (transaction: Transaction) => void,
 ): Promise<boolean> {
-  if (!opening.message) throw new Error('Message is required.');
+  if (!opening.message) throw new Refusal('Message is required.');
   const thread = { clientId, companyId, clientName, clientEmail, subject };
   return openRecord(CLIENT_THREADS, press, buildThread(thread, opening, serverTimestamp()), tell);
 }

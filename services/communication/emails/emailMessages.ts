@@ -123,6 +123,7 @@ function renderEmail(event: NotificationEventInput, recipientName: string | null
       route: event.route,
     });
     if (![email.subject, email.html, email.text].every(normalizeText))
+      // oxlint-disable-next-line no-restricted-globals -- caught below
       throw new Error('Branded template returned empty subject/html/text.');
     return email;
   } catch (error) {

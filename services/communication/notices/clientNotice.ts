@@ -1,3 +1,4 @@
+import { Refusal } from '@/records/refusals';
 import { stripUndefined } from '@/records/stripUndefined';
 import type { WriteTime } from '@/records/writeTime';
 import type { ForOthers } from '@/services/communication/emails/emailEvents';
@@ -39,7 +40,7 @@ export interface ClientNoticeInput {
 /** The notice as it is stored in `client_notifications`. */
 export function buildClientNotice(notice: ClientNoticeInput, now: WriteTime) {
   for (const field of ['clientId', 'title', 'body'] as const) {
-    if (!normalizeText(notice[field])) throw new Error(`${field} is required`);
+    if (!normalizeText(notice[field])) throw new Refusal(`${field} is required`);
   }
   const { clientId, title, body, type } = notice;
   return {

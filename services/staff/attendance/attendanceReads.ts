@@ -1,6 +1,7 @@
 import { query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import {
   getAttendanceDayKey,
   getAttendanceMonthKey,
@@ -29,7 +30,7 @@ export async function getStaffAttendanceForDay(
 /** What every action returns: the day as it is stored after its writes, with the server's times. */
 export async function readDayAgain(id: string): Promise<AttendanceRecord> {
   const day = await readDay(id);
-  if (!day) throw new Error('Attendance record not found.');
+  if (!day) throw new Refusal('Attendance record not found.');
   return day;
 }
 

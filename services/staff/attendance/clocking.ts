@@ -71,7 +71,7 @@ export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecor
     const { record, day, stored } = await readDayToChange(transaction, step.id);
     if (!day?.clockInAt) throw await explainMissingClockIn(transaction, step);
     if (requiresAttendanceNote(issueTags) && !report.clockOutNote)
-      throw new Error('Add a short note for this clock-out update.');
+      throw new Refusal('Add a short note for this clock-out update.');
     const told = { ...step, staffName: step.staffName ?? day.staffName, issueTags };
     if (!day.clockOutAt) {
       transaction.update(record, buildClockOut(step, report, serverTimestamp()));
@@ -112,7 +112,7 @@ type Step = ReturnType<typeof describe>;
 
 function describe(way: ClockStep['way'], input: ClockIn, mark = drawId()) {
   const staffId = normalizeText(input.staffId);
-  if (!staffId) throw new Error('Staff identity is required.');
+  if (!staffId) throw new Refusal('Staff identity is required.');
   const dayKey = getAttendanceDayKey(input.date);
   return {
     way,

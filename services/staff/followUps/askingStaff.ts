@@ -1,5 +1,6 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { recordAt } from '@/records/places';
+import { Refusal } from '@/records/refusals';
 import { drawId } from '@/records/writes';
 import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { buildExplanationRequest, linkChange, type Actor } from '@/services/staff/followUps/followUpChanges';
@@ -64,7 +65,7 @@ export async function requestStaffAttendanceExplanation(
         getAttendanceFollowUpStatus(stored),
       );
       if (isAsked && !isAgain)
-        throw new Error('An explanation has already been requested for this attendance day.');
+        throw new Refusal('An explanation has already been requested for this attendance day.');
       const answer = { admin, response: message, status: 'admin_replied' } as const;
       const answeredIds = await answerInThread(transaction, day, stored, answer);
       const links = answeredIds[0]
@@ -100,7 +101,7 @@ export async function sendStaffAttendanceReminder(
     async (stored, transaction) => {
       const last = getLatestAttendanceFollowUp(stored, ({ type }) => type === 'send_reminder');
       if (Date.now() - toMillis(last?.createdAt) < REMINDER_PAUSE_MS)
-        throw new Error('A reminder was already sent recently for this attendance day.');
+        throw new Refusal('A reminder was already sent recently for this attendance day.');
       writeStaffNotice(transaction, notice, noticeId);
       return { change: linkChange({ entry }, { relatedNotificationId: noticeId }) };
     },
@@ -126,7 +127,7 @@ export interface AdminAttendanceMessage extends AdminFollowUpInput, WorkLinks {
 export async function createAdminAttendanceMessage(input: AdminAttendanceMessage): Promise<string> {
   const { day, admin } = await openDayToAsk(input);
   const message = normalizeText(input.message);
-  if (!message) throw new Error('Add a message before creating a staff thread.');
+  if (!message) throw new Refusal('Add a message before creating a staff thread.');
   const subject = normalizeText(input.subject) || getAttendanceFollowUpSubject(day.dayKey);
   const thread = {
     ...input,

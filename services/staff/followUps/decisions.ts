@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { Refusal } from '@/records/refusals';
 import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { readDayAgain } from '@/services/staff/attendance/attendanceReads';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
@@ -27,7 +28,7 @@ export async function markStaffAttendanceExcused(
   input: AdminFollowUpInput & { reason: string },
 ): Promise<AttendanceRecord> {
   const reason = normalizeText(input.reason);
-  if (!reason) throw new Error('Add a reason before marking this day as excused.');
+  if (!reason) throw new Refusal('Add a reason before marking this day as excused.');
   const { day, admin } = await openDayAsAdmin(input);
   await takeStepOnDay(day, 'mark_excused', input, async (stored, transaction) => {
     const answer = { admin, response: reason, status: 'resolved' } as const;
@@ -48,7 +49,7 @@ export async function resolveStaffAttendanceExplanation(
   input: AdminFollowUpInput & { resolution: AttendanceResolution; note?: OptionalText },
 ): Promise<AttendanceRecord> {
   const { resolution } = input;
-  if (!Object.hasOwn(RESOLUTIONS, resolution)) throw new Error('Choose a valid attendance resolution.');
+  if (!Object.hasOwn(RESOLUTIONS, resolution)) throw new Refusal('Choose a valid attendance resolution.');
   if (resolution === 'request_more_details') await expectPresentStaff([input]);
   const { day, admin } = await openDayAsAdmin(input);
   const note = textOrNull(input.note);
@@ -58,9 +59,9 @@ export async function resolveStaffAttendanceExplanation(
   const { type } = RESOLUTIONS[resolution].entry;
   await takeStepOnDay(day, type, input, async (stored, transaction) => {
     if (!stored.staffExplanation)
-      throw new Error('A staff explanation is required before using this action.');
+      throw new Refusal('A staff explanation is required before using this action.');
     if (!note && resolution !== 'accepted_excused')
-      throw new Error('Add a note before sending this decision.');
+      throw new Refusal('Add a note before sending this decision.');
     const answeredIds = await answerInThread(transaction, day, stored, { admin, response, status });
     if (answeredIds.length === 0) {
       writeStaffNotice(transaction, {

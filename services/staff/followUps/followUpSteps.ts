@@ -56,7 +56,7 @@ export type FollowedDay = ReturnType<typeof identifyDay>;
 export function identifyDay(input: FollowUpInput) {
   const staffId = normalizeText(input.staffId);
   const dayKey = normalizeText(input.dayKey);
-  if (!staffId || !dayKey) throw new Error('Attendance identity is required.');
+  if (!staffId || !dayKey) throw new Refusal('Attendance identity is required.');
   return {
     id: buildAttendanceRecordId(staffId, dayKey),
     staffId,
@@ -111,7 +111,7 @@ export async function changeDay<Result>(
 ): Promise<Result> {
   return changeRecords(async (transaction) => {
     const { record, day } = await readDayToChange(transaction, id);
-    if (!day) throw new Error('Attendance record not found.');
+    if (!day) throw new Refusal('Attendance record not found.');
     const { change, replaced, result } = await step(day, transaction);
     if (!change) return { result, mark: REPEATABLE };
     const entry = createAttendanceHistoryEntry(change.entry);

@@ -3,6 +3,7 @@ import { checkEdit, type Edit } from '@/records/edits';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { readRecord } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import { stripUndefined } from '@/records/stripUndefined';
 import { changeRecords } from '@/records/writes';
 import {
@@ -62,7 +63,7 @@ export async function saveAttendancePolicy(change: {
       officeLocation: officeLocation === undefined ? before.officeLocation : office,
     });
     if (office && !policy.officeLocation)
-      throw new Error('The office has no position any more. Enter its latitude and longitude.');
+      throw new Refusal('The office has no position any more. Enter its latitude and longitude.');
     const entered = { ...given, ...readFields(officeLocation) };
     checkEdit(
       { entries: toPolicyEntries(policy), known: change.known },

@@ -101,7 +101,7 @@ async function readActiveTeams(constraint: QueryConstraint): Promise<StaffTeam[]
 
 function requireTeamId(value: unknown): string {
   const teamId = normalizeText(value);
-  if (!teamId) throw new Error('Team id is required.');
+  if (!teamId) throw new Refusal('Team id is required.');
   return teamId;
 }
 

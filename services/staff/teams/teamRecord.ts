@@ -1,4 +1,5 @@
 import { checkEdit, type Edit, editList } from '@/records/edits';
+import { Refusal } from '@/records/refusals';
 import {
   readDistinctTexts,
   readRecordShape,
@@ -56,8 +57,8 @@ export interface TeamEntries {
 export function describeTeam(entries: TeamEntries) {
   const name = normalizeText(entries.name);
   const staffIds = readDistinctTexts(entries.staffIds);
-  if (!name) throw new Error('Team name is required.');
-  if (!staffIds[0]) throw new Error('Choose at least one staff member.');
+  if (!name) throw new Refusal('Team name is required.');
+  if (!staffIds[0]) throw new Refusal('Choose at least one staff member.');
 
   const givenLead = staffIds.find((id) => id === normalizeText(entries.teamLeadId));
   const teamLeadId = givenLead ?? staffIds[0];

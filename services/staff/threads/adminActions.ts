@@ -50,13 +50,13 @@ export interface AdminThreadAction {
 /** Replies to a thread or sets its status. The staff member's notice is stored with it. */
 export async function updateStaffMessageAdminAction(input: Copies & AdminThreadAction): Promise<void> {
   const ids = listCopyIds(input.messageId, input.relatedIds);
-  if (ids.length === 0) throw new Error('Message id is required.');
+  if (ids.length === 0) throw new Refusal('Message id is required.');
   const action = createActionEntry(input);
   const answered = action.entryType === 'response' ? await getStaffMessageById(ids[0]) : null;
   if (answered?.staffId) await expectPresentStaff([answered]);
   await changeRecords(async (transaction) => {
     const copies = await writeAdminAction(transaction, ids, action, input.shown);
-    if (!copies[0]) throw new Error('This thread has been deleted.');
+    if (!copies[0]) throw new Refusal('This thread has been deleted.');
     if (action.entryType === 'status_change' && copies.every(({ status }) => status === action.status))
       return { result: null, mark: STORED_ALREADY };
     const isNew = copies.some(({ responseHistory }) => !hasEntry(responseHistory, action.id));

@@ -3,6 +3,7 @@ import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { getOpenedId } from '@/records/openings';
 import { firstPress, type Press } from '@/records/presses';
+import { Refusal } from '@/records/refusals';
 import { openRecord } from '@/records/writes';
 import { writeAdminNotice, writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { expectPresentStaff } from '@/services/staff/presentStaff';
@@ -103,9 +104,9 @@ export async function createAdminStaffMessage(input: AdminMessageToStaff): Promi
 function describe(input: NewThread, withoutStaff: string) {
   const staffId = normalizeText(input.staffId);
   const subject = normalizeText(input.subject);
-  if (!staffId) throw new Error(withoutStaff);
-  if (!subject) throw new Error('Subject is required.');
-  if (!normalizeText(input.message)) throw new Error('Message is required.');
+  if (!staffId) throw new Refusal(withoutStaff);
+  if (!subject) throw new Refusal('Subject is required.');
+  if (!normalizeText(input.message)) throw new Refusal('Message is required.');
   const press = input.press ?? firstPress();
   return { press, id: getOpenedId(press), staffId, staffName: textOrNull(input.staffName), subject };
 }

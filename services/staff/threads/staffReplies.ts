@@ -5,6 +5,7 @@ import { hasEntry, newEntry } from '@/records/marks';
 import { getOpenedId } from '@/records/openings';
 import { recordAt } from '@/records/places';
 import { firstPress, isOwn, type Press } from '@/records/presses';
+import { Refusal } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
 import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
@@ -37,19 +38,19 @@ const EXPLANATION_AWAITED =
 export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
   const messageId = normalizeText(input.messageId);
   const staffId = normalizeText(input.staffId);
-  if (!messageId) throw new Error('Message id is required.');
-  if (!staffId) throw new Error('Staff identity is required.');
-  if (!normalizeText(input.reply)) throw new Error('Reply text is required.');
+  if (!messageId) throw new Refusal('Message id is required.');
+  if (!staffId) throw new Refusal('Staff identity is required.');
+  if (!normalizeText(input.reply)) throw new Refusal('Reply text is required.');
 
   const reply = createStaffReply({ ...input, staffId });
   const record = recordAt(`${THREAD_COLLECTION}/${messageId}`);
   const thread = await changeRecords(async (transaction) => {
     const copy = await readCopyToChange(transaction, messageId);
-    if (!copy) throw new Error('Message not found.');
+    if (!copy) throw new Refusal('Message not found.');
     if (!hasEntry(copy.responseHistory, reply.id)) {
-      if (copy.status === 'archived') throw new Error('This thread has been archived by admin.');
-      if (copy.staffId !== staffId) throw new Error('You can only reply to your own message thread.');
-      if (await isExplanationAwaited(transaction, copy)) throw new Error(EXPLANATION_AWAITED);
+      if (copy.status === 'archived') throw new Refusal('This thread has been archived by admin.');
+      if (copy.staffId !== staffId) throw new Refusal('You can only reply to your own message thread.');
+      if (await isExplanationAwaited(transaction, copy)) throw new Refusal(EXPLANATION_AWAITED);
       writeStaffReply(transaction, copy, reply, firstPress(reply.id));
     }
     return { result: copy, mark: newEntry(record, 'responseHistory', reply.id) };

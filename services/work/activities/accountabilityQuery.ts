@@ -1,4 +1,5 @@
 import type { Press } from '@/records/presses';
+import { Refusal } from '@/records/refusals';
 import { isStillOpen } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
@@ -27,7 +28,7 @@ export async function sendTaskAccountabilityQuery(input: {
       // Activities go on naming those who have left.
       const staffIds = asked.filter((staffId) => staff.some(({ id }) => id === staffId));
       if (staffIds.length === 0) {
-        throw new Error('No assigned staff member is available for this accountability query.');
+        throw new Refusal('No assigned staff member is available for this accountability query.');
       }
       const told = tellStaff('accountability_query', task);
       const message = normalizeText(input.message) || told.message;

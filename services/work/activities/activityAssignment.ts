@@ -34,7 +34,7 @@ export interface TaskAssignment extends Assignees {
 /** Assigns an activity to staff or a team, whatever its state as long as the guard allows it, and tells them. */
 export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   const taskId = normalizeText(input.taskId);
-  if (!taskId) throw new Error('taskId is required to assign staff.');
+  if (!taskId) throw new Refusal('taskId is required to assign staff.');
   const assignedBy = textOrNull(input.assignedBy);
   const assignment = readAssignment(input);
   const staffIds = assignment.assignedStaffIds;

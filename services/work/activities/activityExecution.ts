@@ -6,6 +6,7 @@ import { judgePress } from '@/records/judgePress';
 import { hasEntry } from '@/records/marks';
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import type { PreparedEvent } from '@/services/communication/emails/emailEvents';
 import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
@@ -41,14 +42,14 @@ import { normalizeText, type OptionalText, quote } from '@/values/text';
 
 /** Staff only act on their own activities; one that names nobody is everybody's. */
 function checkAssignee(task: ScheduleTask, staffId: string) {
-  if (!isProjectScheduleTask(task)) throw new Error('Task not found.');
+  if (!isProjectScheduleTask(task)) throw new Refusal('Task not found.');
   if (!isStaffAssignedToTask(task, staffId)) {
-    throw new Error('This task is assigned to another staff member.');
+    throw new Refusal('This task is assigned to another staff member.');
   }
 }
 
 /** Somebody else has changed the activity since the screen loaded it. */
-export class ActivityMovedOnError extends Error {
+export class ActivityMovedOnError extends Refusal {
   constructor() {
     super('This activity has moved on meanwhile. Please check its current status.');
   }
@@ -76,7 +77,7 @@ async function recalculateForStaff(task: ScheduleTask, log: { deferred: string; 
 
 export async function startAssignedTask(taskId: string, staffId: string): Promise<void> {
   const id = normalizeText(taskId);
-  if (!id) throw new Error('taskId is required.');
+  if (!id) throw new Refusal('taskId is required.');
   const startedBy = normalizeText(staffId);
 
   const task = await changeActivity(id, (stored) => {
@@ -106,8 +107,8 @@ export async function addStaffProgressNote(input: {
   const staffId = normalizeText(input.staffId);
   const note = normalizeText(input.note);
   const press = input.press ?? firstPress();
-  if (!taskId || !staffId) throw new Error('taskId and staffId are required to log a progress note.');
-  if (!note) throw new Error('A progress note is required.');
+  if (!taskId || !staffId) throw new Refusal('taskId and staffId are required to log a progress note.');
+  if (!note) throw new Refusal('A progress note is required.');
 
   const task = await changeActivity(taskId, (stored) => {
     checkAssignee(stored, staffId);
@@ -183,7 +184,7 @@ export async function submitTaskCompletionForReview(input: {
   const notes = normalizeText(input.notes);
   const press: SubmissionPress = input.press ?? firstPress();
   if (!taskId || !staffId) {
-    throw new Error('taskId and staffId are required to submit activity completion.');
+    throw new Refusal('taskId and staffId are required to submit activity completion.');
   }
   // Checked before the upload, so that no file is sent in vain.
   const { same } = judgeSubmission(await readActivity(taskId), staffId, press);

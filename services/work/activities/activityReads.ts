@@ -2,6 +2,7 @@ import { query, where, type Query } from 'firebase/firestore';
 import { findFullName } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
+import { Refusal } from '@/records/refusals';
 import type { Row, StoredRecords } from '@/records/storedRecords';
 import {
   isProjectScheduleTask,
@@ -25,7 +26,7 @@ export function readAllScheduleRows(): Promise<Row<'project_schedules'>[]> {
 
 export async function readActivity(taskId: string): Promise<ScheduleTask> {
   const row = await readRecord(`project_schedules/${taskId}`);
-  if (!row) throw new Error('Task not found.');
+  if (!row) throw new Refusal('Task not found.');
   return normalizeScheduleTask(row);
 }
 

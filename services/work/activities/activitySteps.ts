@@ -154,7 +154,7 @@ export async function readGuardedActivity(
 
 async function readActivityToChange(transaction: Transaction, taskId: string): Promise<ScheduleTask> {
   const stored = await transaction.get(recordAt(`project_schedules/${taskId}`));
-  if (!stored.exists()) throw new Error('Task not found.');
+  if (!stored.exists()) throw new Refusal('Task not found.');
   return normalizeScheduleTask({ ...stored.data(), id: taskId });
 }
 

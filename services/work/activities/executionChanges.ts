@@ -1,3 +1,4 @@
+import { Refusal } from '@/records/refusals';
 import type { WriteTime } from '@/records/writeTime';
 import {
   type ActivityChange,
@@ -43,7 +44,7 @@ export interface Submission {
 /** What a staff member says of his finished work, and the file that shows it. */
 export function buildCompletion(task: ScheduleTask, { notes, evidence }: Submission, now: WriteTime) {
   if (task.reportRequired && !evidence.downloadURL) {
-    throw new Error('This task requires a report or evidence upload before submission.');
+    throw new Refusal('This task requires a report or evidence upload before submission.');
   }
   return {
     reportSubmitted: Boolean(evidence.downloadURL),

@@ -1,3 +1,4 @@
+import { Refusal } from '@/records/refusals';
 import type { WriteTime } from '@/records/writeTime';
 import { isAwaitingApproval } from '@/services/work/activities/activityGuards';
 import {
@@ -15,7 +16,7 @@ import { normalizeText } from '@/values/text';
 
 export function needText(value: unknown, message: string): string {
   const text = normalizeText(value);
-  if (!text) throw new Error(message);
+  if (!text) throw new Refusal(message);
   return text;
 }
 

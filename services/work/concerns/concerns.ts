@@ -86,7 +86,7 @@ export interface ClientConcernResponse {
 /** A client reports a problem. Returns the concern's id. Administrators follow all concerns, so no notice is sent. */
 export async function createClientToAdminConcern(input: ClientConcernInput): Promise<string> {
   const concern = await describe(input, 'client');
-  if (!concern.message) throw new Error('Concern message is required.');
+  if (!concern.message) throw new Refusal('Concern message is required.');
 
   return store(input.press, buildReport(concern, input));
 }
@@ -119,8 +119,8 @@ export async function reportIssue(
 export async function createAdminToClientConcern(input: AdminConcernInput): Promise<string> {
   const concern = await describe(input, 'admin');
   const subject = normalizeText(input.subject);
-  if (!subject) throw new Error('Concern subject is required.');
-  if (!concern.message) throw new Error('Concern message is required.');
+  if (!subject) throw new Refusal('Concern subject is required.');
+  if (!concern.message) throw new Refusal('Concern message is required.');
 
   const press = input.press ?? firstPress();
   const concernId = getOpenedId(press);
@@ -168,7 +168,7 @@ export async function raiseConcernToMember(
  */
 export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<void> {
   const concernId = normalizeText(update.concernId);
-  if (!concernId) throw new Error('Concern id is required.');
+  if (!concernId) throw new Refusal('Concern id is required.');
   const shown = normalizeConcern(update.concern);
   const owner = await resolveConcernOwnershipContext(shown, 'admin');
   const attachments = normalizeCollaborationAttachments(update.attachments);
@@ -256,8 +256,8 @@ function readEntries({ status, adminResponse }: ClientConcern) {
 export async function respondToConcernAsClient(reply: ClientConcernResponse): Promise<void> {
   const concernId = normalizeText(reply.concernId);
   const message = normalizeText(reply.response);
-  if (!concernId) throw new Error('Concern id is required.');
-  if (!message) throw new Error('Response message is required.');
+  if (!concernId) throw new Refusal('Concern id is required.');
+  if (!message) throw new Refusal('Response message is required.');
   const concern = normalizeConcern(reply.concern);
   const client = firstText(reply.clientUid, concern.clientId);
   const answerers = await readAnswerers(concern, resolveCompanyScope(client));
@@ -276,7 +276,7 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(record)).data();
     if (hasEntry(stored?.responseHistory, id)) return { result: null, mark: REPEATABLE };
-    if (!isOpenForReplies(stored)) throw new Error('This concern takes no more replies.');
+    if (!isOpenForReplies(stored)) throw new Refusal('This concern takes no more replies.');
     const answer = buildAnswer(entry, client, serverTimestamp());
     transaction.update(record, { ...answer, responseHistory: arrayUnion(entry) });
     writeAdminNotice(transaction, buildConcernAnswerNotice(concernId, concern, client), id);
@@ -287,7 +287,7 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
 /** The fields of every new concern, whoever raises it. */
 async function describe(input: NewConcern, author: 'admin' | 'client') {
   const owner = await resolveConcernOwnershipContext(input, author);
-  if (!owner.clientId) throw new Error('Client identity is required.');
+  if (!owner.clientId) throw new Refusal('Client identity is required.');
   return describeConcern(owner, input);
 }
 
