@@ -494,3 +494,25 @@ test.each<[string, (shown: ScheduleTask) => Promise<void>]>([
   expect(toldStaff(what)).not.toEqual([]);
   expect(deriveOperationalTaskStatus(readTask(what))).toBe('correction_open');
 });
+
+test('work is approved although a colleague deletes another work phase at that moment', async () => {
+  await backend.put({
+    'projects/p7': { companyId: COMPANY, clientId: 'founder', title: 'Air study' },
+    'projects/p7/jobs/sampling': { title: 'Sampling' },
+    'projects/p7/jobs/other': { title: 'Another' },
+  });
+  await plan('t7', {
+    projectId: 'p7',
+    jobId: 'sampling',
+    executionStatus: 'submitted_for_review',
+    staffSubmissionStatus: 'submitted',
+  });
+  await signInAs('admin');
+  const stop = backend.intercept((_, commit) => {
+    stop();
+    void backend.records.commit([{ delete: 'projects/p7/jobs/other' }]);
+    return commit();
+  });
+  await approveTaskCompletion({ taskId: 't7', adminId });
+  expect(readTask('t7')?.executionStatus).toBe('approved_completed');
+});
