@@ -58,7 +58,7 @@ const delivery: Walk = async ({ open, backend, screenshot }) => {
   await openProject(restricted);
   await screenshot(restricted, 'restricted-project');
   await openActivity(restricted);
-  await see(restricted, 'Activity has an unresolved concern: Train the morning shift.');
+  await see(restricted, 'This activity has an open concern: Quality Concern.');
   assert.equal(await restricted.getByText(/Billing & Payment|Quotation|2,400,000/).count(), 0);
 };
 
