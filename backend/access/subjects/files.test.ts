@@ -33,6 +33,9 @@ async function restore() {
       status: 'submitted',
       documents: [{ storagePath: `${attachments}/1-site.pdf` }],
     },
+    'project_requests/left': { companyId: COMPANY, clientId: 'gone', requestCode: 'REQ-3' },
+    'project_requests/twin': { companyId: COMPANY, clientId: 'gone', requestCode: 'REQ-4' },
+    'project_requests/strange': { companyId: 'other', clientId: 'gone', requestCode: 'REQ-4' },
     'project_requests/renewed': {
       ...own,
       status: 'active',
@@ -72,6 +75,16 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     'attach a file to a request that is raised just now',
     (uid) => upload(`request-attachments/${uid}/REQ-2/1-plan.pdf`),
     ['admin', ...members, 'outsider'],
+  ],
+  [
+    'attach a file to the request of a colleague whose account has been deleted',
+    () => upload('request-attachments/gone/REQ-3/1-plan.pdf'),
+    ['admin', ...members],
+  ],
+  [
+    'attach one under a code that another company uses too',
+    () => upload('request-attachments/gone/REQ-4/1-plan.pdf'),
+    ['admin'],
   ],
   [
     'take an attachment away',

@@ -10,6 +10,7 @@ import {
   isStaff,
 } from '@/backend/access/callers';
 import { namesFile } from '@/backend/access/mentions';
+import { isActiveOwner } from '@/backend/access/ownership';
 import type { FileContext, FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { isAllowedUpload } from '@/records/files/uploadPolicy';
@@ -77,10 +78,17 @@ function mayAttach(context: FileContext): boolean {
   return isOwnFolder(context) && !isOffered(context);
 }
 
-/** The files are stored before the request is, under the id of whoever raises it; colleagues may add to them later. */
-function isOwnFolder(context: RuleContext): boolean {
+/**
+ * The files are stored before the request is, under the id of whoever raises it; colleagues may add to them later. Once he is
+ * no client any more, only the requests of the folder say whose it is.
+ */
+function isOwnFolder(context: FileContext): boolean {
   const { clientId } = context.ids;
-  return isActiveMemberOf(context, findPerson(context.records, clientId)?.companyId ?? clientId);
+  const companyId = findPerson(context.records, clientId)?.companyId;
+  if (companyId || isActiveMemberOf(context, clientId))
+    return isActiveMemberOf(context, companyId || clientId);
+  const requests = findRequestsOfFolder(context);
+  return requests.length > 0 && requests.every((request) => isActiveOwner(context, request));
 }
 
 /** The consultancy's scope and plan lie in the same folder. What was offered stays as it is. */
