@@ -141,6 +141,7 @@ test.each([
   ['/(client)/chat-admin', 'client_admin_message', '/(admin)/client-messages', { id: 'e1' }],
   ['/(staff)/attendance-reminders', 'staff_attendance', '/(admin)/(tabs)/staff', { staffId: 'ngozi' }],
   ['/(client)/(tabs)/profile', 'notification_recipient', '/(admin)/clients/[uid]', { uid: 'emeka' }],
+  ['/(admin)/clients/bisi', 'user', '/(admin)/clients/[uid]', { uid: 'emeka' }],
 ])(
   'what somebody did on %s leads administrators to their own page of it',
   (route, entityType, pathname, params) => {

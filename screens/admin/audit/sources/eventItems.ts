@@ -12,11 +12,15 @@ const TONES = { admin: 'info', staff: 'warning', client: 'success', everyone: 's
  * two slashes once it has dropped the groups. The browser takes a backslash for a slash, and drops tabs and line breaks.
  */
 const PAGE_OF_THE_APP = /^(?!.*\/\/)\/[^\\\t\n\r]*$/s;
-/** Clients and staff store the page on which they were. Administrators can't open it. */
-const PAGE_OF_OTHERS = /^\/\((client|staff)\)\//;
+/**
+ * Clients and staff store the page on which they were, which administrators can't open. An account's own page is gone once it
+ * is deleted, and its company's isn't.
+ */
+const PAGE_OF_OTHERS = /^\/\((client|staff)\)\/|^\/\(admin\)\/clients\/[^/]+$/;
 
 /** What an event is about, as a notice names it: both lead administrators to the same page. */
-function toNotice({ entityType, entityId, actorUid, clientId }: Row<'app_audit_events'>): NoticeLike {
+function toNotice(event: Row<'app_audit_events'>): NoticeLike {
+  const { entityType, entityId, actorUid, clientId, companyId } = event;
   switch (entityType) {
     case 'project_schedule':
       return { taskId: entityId };
@@ -27,7 +31,7 @@ function toNotice({ entityType, entityId, actorUid, clientId }: Row<'app_audit_e
     case 'staff_attendance':
       return { attendanceId: entityId, staffId: actorUid, route: STAFF_ROUTES.workspace };
     default:
-      return { clientId };
+      return { clientId, companyId };
   }
 }
 
