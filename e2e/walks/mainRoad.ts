@@ -46,7 +46,7 @@ const mainRoad: Walk = async ({ open, backend, screenshot }) => {
   // She hands her work in while half a note of his review is typed.
   await field(admin, 'Admin review note').fill('Thank');
   await startWork(staff);
-  await seeActivityAs(client, 'Pending');
+  await seeActivityAs(client, 'Current');
   await handIn(staff);
   await screenshot(staff, 'submitted');
   await seeActivityAs(client, 'In Review');
