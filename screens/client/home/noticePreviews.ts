@@ -43,7 +43,7 @@ const KINDS: { label: string; actionLabel?: string; type: RegExp; action?: strin
 const DESTINATIONS = Object.entries({
   '/documents': 'Open Files & Reports',
   '/projects': 'Open Projects',
-  '/requests': 'Open Service Requests',
+  '/requests': 'Open My Requests',
   '/notifications': 'Open Inbox',
   '/task-details/': 'Open Activity',
   '/job-overview/': 'Open Work Phase',

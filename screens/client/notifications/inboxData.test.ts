@@ -34,7 +34,7 @@ test('a restricted member finds no amount, and quotations that differ only by it
   const found = findNotices(inbox, 'quotation', 'quotation_sent');
   expect(found).toMatchObject([{ storedIds: ['c', 'd'] }]);
   expect(getNotificationMessage(found[0]!.notice)).toMatch(/^A quote update is available/);
-  expect(getNotificationDestinationLabel(found[0]!.notice)).toBe('Review Quote');
+  expect(getNotificationDestinationLabel(found[0]!.notice)).toBe('Open service details');
 });
 
 test('what people typed stays as it is, and the older sentences around it are in words for clients', () => {

@@ -34,8 +34,10 @@ export function getNotificationDestinationLabel(notice: NoticeLike): string {
   const action = normalizeWord(notice.actionType);
   // A notice about an issue opens that issue, although its stored action is that of a request.
   if (notice.concernId) return 'View issue';
+  // Also for a quotation that this member may not answer.
+  if (action === 'open_request') return 'Open service details';
   if (action === 'open_quotation' || isClientQuotationNotificationType(type)) return 'Review Quote';
-  if (action === 'open_request' || isClientRequestNotificationType(type)) return 'Open service details';
+  if (isClientRequestNotificationType(type)) return 'Open service details';
   if (action === 'open_client_message' || type === 'client_message') return 'Open message';
   if (action === 'open_project_tracker') return 'Open project';
   if (isTask || isJob) return 'Open activity';

@@ -64,7 +64,7 @@ export function RequestsScreen() {
         wide
       >
         <Text style={{ color: colors.muted }}>
-          Send a service request and track its progress here. Quotes and completed files live under Files &
+          Send a service request and track its progress here. The files that belong to it live under Files &
           Reports.
         </Text>
         <LoadView

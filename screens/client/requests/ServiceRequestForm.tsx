@@ -60,8 +60,7 @@ export function ServiceRequestForm({ open, viewer, company, reload }: ServiceReq
       footer={<Button label={sending ? 'Submitting...' : 'Send Request'} running={sending} onPress={send} />}
     >
       <Text style={{ color: colors.muted }}>
-        Send a simple service request. Quotes and downloadable files will appear separately under Files &
-        Reports.
+        Send a simple service request. Downloadable files will appear separately under Files & Reports.
       </Text>
       {company && <PreviousWorkCard form={form} {...company} />}
       <RequestFields form={form} filesHint="Optional supporting files can be attached with your request.">
