@@ -1,5 +1,5 @@
 import { createContext } from 'react';
-import { askToDiscard, leavePage, useUnsavedEntries } from '@/ui/forms/unsavedEntries';
+import { leaveEntries, leavePage, useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 
 /** What `Sheet` and `FormPage` have in common. */
@@ -31,10 +31,8 @@ export function useClosing({
   useUnsavedEntries(unsaved && (visible || running), running);
 
   function leave(go = onClose) {
-    if (isLocked) return;
-    // Entries that are being sent aren't lost.
-    if (unsaved && !running) askToDiscard(go);
-    else go();
+    // Closing a form that is being sent loses nothing.
+    if (!isLocked) leaveEntries({ unsaved: unsaved && !running, isSending: running }, go);
   }
 
   return { isShown: visible && isInFront, isLocked, close: () => leave(), leave };
