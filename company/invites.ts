@@ -14,7 +14,7 @@ import {
 } from '@/company/inviteRecord';
 import { listCompanyMembers } from '@/company/members';
 import { findProfileByEmail } from '@/company/profiles';
-import { markIn } from '@/records/marks';
+import { markIn, REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
@@ -104,12 +104,13 @@ export async function revokeCompanyMemberInvite(code: string, revokedBy?: string
   const invite = recordAt(`company_member_invites/${inviteCode}`);
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(invite)).data();
+    const status = stored && normalizeInvite(inviteCode, stored).status;
+    // An earlier press has revoked it, or a colleague.
+    if (status === 'revoked') return { result: null, mark: REPEATABLE };
     // A used invite would be shown as revoked, although its person stays a member.
-    if (!stored || normalizeInvite(inviteCode, stored).status !== 'pending') {
-      throw new Refusal('This invite is no longer pending.');
-    }
+    if (status !== 'pending') throw new Refusal('This invite is no longer pending.');
     transaction.update(invite, buildRevocation(textOrNull(revokedBy)));
-    return { result: null, mark: markIn(invite, ({ status }) => status === 'revoked') };
+    return { result: null, mark: markIn(invite, (now) => now.status === 'revoked') };
   });
   queueAppAuditEvent({
     actorUid: revokedBy,

@@ -105,10 +105,17 @@ test('an invited account becomes a member of the company', async () => {
   });
 });
 
-test.each(['accepted', 'revoked'])('an invite that is %s by now is left as it is', async (status) => {
-  await backend.put({ 'company_member_invites/A': { companyId: COMPANY, status } });
+test('an invite that is accepted by now is left as it is, and one that is revoked can be revoked again', async () => {
+  const stored = { companyId: COMPANY, status: 'accepted' };
+  await backend.put({
+    'company_member_invites/A': stored,
+    'company_member_invites/B': { companyId: COMPANY },
+  });
   await expect(revokeCompanyMemberInvite('A', 'admin')).rejects.toThrow('This invite is no longer pending.');
-  expect(backend.read('company_member_invites/A')).toEqual({ companyId: COMPANY, status });
+  expect(backend.read('company_member_invites/A')).toEqual(stored);
+  await expectUnheard(backend, () => revokeCompanyMemberInvite('B', 'admin'));
+  await revokeCompanyMemberInvite('B', 'admin');
+  expect(backend.read('company_member_invites/B')).toMatchObject({ status: 'revoked' });
 });
 
 test('an invite that was stored unheard is corrected by the next press', async () => {

@@ -34,6 +34,15 @@ import {
   createAdminClientMessage,
   sendClientAdminMessage,
 } from '@/services/communication/clientThreads/newClientThreads';
+import {
+  createAdminAttendanceMessage,
+  requestStaffAttendanceExplanation,
+  sendStaffAttendanceReminder,
+} from '@/services/staff/followUps/askingStaff';
+import {
+  markStaffAttendanceExcused,
+  resolveStaffAttendanceExplanation,
+} from '@/services/staff/followUps/decisions';
 import { submitStaffAttendanceExplanation } from '@/services/staff/followUps/explanations';
 import { createAdminStaffMessage, createStaffMessageToAdmin } from '@/services/staff/threads/newThreads';
 import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
@@ -427,6 +436,12 @@ const question = {
   attendanceFollowUpStatus: 'explanation_requested',
   followUpHistory: [{ id: 'q', type: 'request_explanation', relatedMessageId: 'asked' }],
 };
+const unexplained = { 'staff_attendance/staff_2026-03-02': { staffId: 'staff', dayKey: '2026-03-02' } };
+const explained = {
+  ...question,
+  attendanceFollowUpStatus: 'explanation_submitted',
+  staffExplanation: 'The ferry was late.',
+};
 const thread = {
   staffId: 'staff',
   subject: 'Attendance follow-up for 2026-03-02',
@@ -507,7 +522,46 @@ test.each<
     { 'staff_attendance/staff_2026-03-02': question, 'staff_messages/asked': thread },
     (explanation, press) => submitStaffAttendanceExplanation({ ...day, explanation, press }),
   ],
+  [
+    'admin',
+    'asks for an explanation',
+    unexplained,
+    (note, press) => requestStaffAttendanceExplanation({ ...day, adminUid: 'admin', note, press }),
+  ],
+  [
+    'admin',
+    'asks again in the thread of the day',
+    { 'staff_attendance/staff_2026-03-02': explained, 'staff_messages/asked': thread },
+    (note, press) =>
+      resolveStaffAttendanceExplanation({ ...day, resolution: 'request_more_details', note, press }),
+  ],
+  [
+    'admin',
+    'rejects an explanation',
+    { 'staff_attendance/staff_2026-03-02': explained },
+    (note, press) => resolveStaffAttendanceExplanation({ ...day, resolution: 'rejected', note, press }),
+  ],
+  [
+    'admin',
+    'excuses a day in its thread',
+    { 'staff_attendance/staff_2026-03-02': question, 'staff_messages/asked': thread },
+    (reason, press) => markStaffAttendanceExcused({ ...day, adminUid: 'admin', reason, press }),
+  ],
+  [
+    'admin',
+    'reminds a staff member of a day',
+    unexplained,
+    (note, press) => sendStaffAttendanceReminder({ ...day, adminUid: 'admin', note, press }),
+  ],
+  [
+    'admin',
+    'writes to a staff member about a day',
+    unexplained,
+    (message, press) => createAdminAttendanceMessage({ ...day, adminUid: 'admin', message, press }),
+  ],
 ])('other words take the place of the first when %s %s', async (who, _, stored, send) => {
+  const left = ['staff_attendance', 'staff_messages'].flatMap((name) => backend.records.list(name));
+  await backend.records.commit(left.map(({ path }) => ({ delete: path })));
   await addPeople(backend);
   await backend.put(stored);
   await signInAs(who);

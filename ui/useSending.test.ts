@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { Press } from '@/records/presses';
+import { AnsweredError } from '@/records/refusals';
 import { useSending } from '@/ui/useSending';
 
 test('only entries that are unchanged since the last press are sent again under their id, until they have arrived', async () => {
@@ -24,6 +25,21 @@ test('only entries that are unchanged since the last press are sent again under 
   expect(presses.at(-1)!.earlierIds).toEqual([first, changed]);
   await press('We accept');
   expect(presses.at(-1)!.id).not.toBe(repeat);
+});
+
+test('whoever reads that his first words are answered sends the next ones as new', async () => {
+  const presses: Press[] = [];
+  const errors = [new Error('No answer'), new AnsweredError()];
+  const send = async (_entries: string, press: Press) => {
+    presses.push(press);
+    throw errors[presses.length - 1] ?? new Error('No answer');
+  };
+  const { result } = renderHook(() => useSending(send, () => {}));
+  await act(() => result.current.run('Gate 3'));
+  await act(() => result.current.run('Gate 2'));
+  await act(() => result.current.run('Gate 2'));
+  expect(presses.map(({ earlierIds }) => earlierIds)).toEqual([[], [presses[0]!.id], []]);
+  expect(presses[2]!.id).not.toBe(presses[1]!.id);
 });
 
 test('what the page lists by now gives way to no other press', async () => {

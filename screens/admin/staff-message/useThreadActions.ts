@@ -84,9 +84,7 @@ export function useThreadActions({ thread, copies, attendance }: AdminThread, re
       decision,
       async () => {
         const day = { staffId, staffName: thread.staffName, dayKey, shown: record, status };
-        await presses.send([decision, note], (press) =>
-          run({ ...admin, ...day, note, press, messageId: press.id }),
-        );
+        await presses.send([decision, note], (press) => run({ ...admin, ...day, note, press }));
         setNote('');
         await reload();
       },

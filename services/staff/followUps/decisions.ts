@@ -1,6 +1,8 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { Refusal } from '@/records/refusals';
+import { drawId } from '@/records/writes';
 import { writeStaffNotice } from '@/services/communication/notices/createNotice';
+import type { StaffNotice } from '@/services/communication/notices/noticeRecords';
 import { readDayAgain } from '@/services/staff/attendance/attendanceReads';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import {
@@ -30,10 +32,10 @@ export async function markStaffAttendanceExcused(
   const reason = normalizeText(input.reason);
   if (!reason) throw new Refusal('Add a reason before marking this day as excused.');
   const { day, admin } = await openDayAsAdmin(input);
-  await takeStepOnDay(day, 'mark_excused', input, async (stored, transaction) => {
-    const answer = { admin, response: reason, status: 'resolved' } as const;
-    const answeredIds = await answerInThread(transaction, day, stored, answer);
-    return { change: buildExcuse(stored, admin, reason, serverTimestamp()), answeredIds };
+  await takeStepOnDay(day, 'mark_excused', input, async (stored, transaction, words) => {
+    const answer = { admin, response: reason, status: 'resolved', ...words } as const;
+    const { answeredIds, links } = await answerInThread(transaction, day, stored, answer);
+    return { change: linkChange(buildExcuse(stored, admin, reason, serverTimestamp()), links), answeredIds };
   });
   auditFollowUp(day, admin, {
     actionType: 'staff_attendance_excused',
@@ -57,24 +59,28 @@ export async function resolveStaffAttendanceExplanation(
   const response =
     note ?? `Your attendance explanation for ${day.dayKey} was accepted and the issue was excused.`;
   const { type } = RESOLUTIONS[resolution].entry;
-  await takeStepOnDay(day, type, input, async (stored, transaction) => {
+  await takeStepOnDay(day, type, input, async (stored, transaction, words) => {
     if (!stored.staffExplanation)
       throw new Refusal('A staff explanation is required before using this action.');
     if (!note && resolution !== 'accepted_excused')
       throw new Refusal('Add a note before sending this decision.');
-    const answeredIds = await answerInThread(transaction, day, stored, { admin, response, status });
+    const answer = { admin, response, status, ...words };
+    const { answeredIds, links } = await answerInThread(transaction, day, stored, answer);
+    const relatedNotificationId =
+      links.relatedNotificationId ?? words.replaced?.relatedNotificationId ?? drawId();
     if (answeredIds.length === 0) {
-      writeStaffNotice(transaction, {
+      const notice: StaffNotice = {
         staffId: day.staffId,
         actionType: 'staff_attendance_resolution',
         title: label,
         message: response,
         route: STAFF_ROUTES.reminders,
         attendanceId: day.id,
-      });
+      };
+      writeStaffNotice(transaction, notice, relatedNotificationId);
     }
     const change = buildDecision(stored, admin, { resolution, note }, serverTimestamp());
-    return { change: linkChange(change, { relatedMessageId: answeredIds[0] }), answeredIds };
+    return { change: linkChange(change, { ...links, relatedNotificationId }), answeredIds };
   });
   auditFollowUp(day, admin, {
     actionType: `staff_attendance_${resolution}`,

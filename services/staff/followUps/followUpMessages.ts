@@ -1,5 +1,6 @@
 import type { StaffNotice } from '@/services/communication/notices/noticeRecords';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
+import { buildAttendanceRecordId } from '@/services/staff/attendance/attendanceRecord';
 import type { Actor } from '@/services/staff/followUps/followUpChanges';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
@@ -26,7 +27,7 @@ export interface AttendanceThread extends WorkLinks {
 
 export function buildAttendanceThread(
   thread: AttendanceThread,
-  admin: Actor & { createdAt?: string },
+  admin: Actor & { id?: string; createdAt?: string },
   time: unknown,
 ) {
   const opening = createHistoryEntry({
@@ -92,6 +93,7 @@ export function buildReminder(
     title,
     message,
     route: STAFF_ROUTES.reminders,
+    attendanceId: buildAttendanceRecordId(staffId, dayKey),
   };
   return { notice, entry: { ...admin, type: 'send_reminder', title: entryTitle, note: message } as const };
 }

@@ -446,8 +446,8 @@ test.each<[first: keyof typeof PRESSES, next: keyof typeof PRESSES, steps: numbe
     const returned = await press();
     expect(stored()).toMatchObject(outcome);
     expect(stored().followUpHistory).toHaveLength(known[0] + steps);
-    // He is told of other words too.
-    expect(await toldStaff()).toHaveLength(known[1] + (first === next ? 1 : 2));
+    // Other words take the place of the first also in what he is told.
+    expect(await toldStaff()).toHaveLength(known[1] + steps);
     const last = stored().followUpHistory.at(-1)!;
     expect(Object.values(last)).toContain(typeof returned === 'string' ? returned : last.id);
   },
@@ -522,9 +522,10 @@ test('an excuse that a clock-in has taken back can be given again', async () => 
   expect(await markStaffAttendanceExcused(today)).toMatchObject({ excused: true });
 });
 
-test('a thread that is sent again under its id stands once', async () => {
-  const send = () => createAdminAttendanceMessage({ ...day, messageId: 'draft', message: 'Call me.' });
-  expect([await send(), await send()]).toEqual(['draft', 'draft']);
+test('a thread that is sent again stands once', async () => {
+  const press = firstPress();
+  const send = () => createAdminAttendanceMessage({ ...day, press, message: 'Call me.' });
+  expect(await send()).toBe(await send());
   expect(await toldStaff()).toEqual(['Admin follow-up']);
 });
 

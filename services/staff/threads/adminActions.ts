@@ -55,7 +55,7 @@ export async function updateStaffMessageAdminAction(input: Copies & AdminThreadA
   const answered = action.entryType === 'response' ? await getStaffMessageById(ids[0]) : null;
   if (answered?.staffId) await expectPresentStaff([answered]);
   await changeRecords(async (transaction) => {
-    const copies = await writeAdminAction(transaction, ids, action, input.shown);
+    const copies = await writeAdminAction(transaction, ids, action, input);
     if (!copies[0]) throw new Refusal('This thread has been deleted.');
     if (action.entryType === 'status_change' && copies.every(({ status }) => status === action.status))
       return { result: null, mark: STORED_ALREADY };
@@ -82,23 +82,29 @@ export function createActionEntry(action: AdminThreadAction): StaffThreadEntry {
 }
 
 /**
- * Adds the same entry to each copy that still exists, and returns those copies. It reads first, so call it before any
- * write.
+ * Adds the same entry to each copy that still exists, and returns those copies. The one with `replacedId` gives way to it,
+ * unless somebody has answered. It reads first, so call it before any write.
  */
 export async function writeAdminAction(
   transaction: Transaction,
   ids: readonly string[],
   given: StaffThreadEntry,
-  shown: readonly StaffMessage[] = [],
+  { shown = [], replacedId }: Pick<AdminThreadAction, 'shown'> & { replacedId?: string | null },
 ): Promise<StaffMessage[]> {
   const found = await Promise.all(ids.map((id) => readCopyToChange(transaction, id)));
-  const copies = found.filter((copy) => copy !== null);
+  const copies = found.filter((copy) => copy !== null).map((copy) => withoutLast(copy, replacedId));
   const missing = copies.filter(({ responseHistory }) => !hasEntry(responseHistory, given.id));
   compareWithShown(missing, shown, given);
   const action = placeLast(given, copies);
   for (const copy of missing)
     transaction.update(toRecord(copy.id), buildAdminAction(copy, action, serverTimestamp()));
   return copies;
+}
+
+function withoutLast(copy: StaffMessage, entryId: string | null | undefined): StaffMessage {
+  const { responseHistory } = copy;
+  const isLast = entryId && responseHistory.at(-1)?.id === entryId;
+  return isLast ? { ...copy, responseHistory: responseHistory.slice(0, -1) } : copy;
 }
 
 function compareWithShown(

@@ -116,7 +116,7 @@ test('an administrator raises a concern and the client is told', async () => {
   ]);
 });
 
-test('a concern is stored with its notice or not at all, and a second try leaves it as it stands', async () => {
+test('a concern is stored with its notice or not at all, and once it is answered it stands', async () => {
   const press = firstPress();
   const concernId = press.id;
   const heal = backend.fail('write', /^client_notifications/);
@@ -129,6 +129,8 @@ test('a concern is stored with its notice or not at all, and a second try leaves
   const answered = stored(concernId);
 
   await raise({ press });
+  const corrected = { press: { id: drawId(), earlierIds: [press.id] }, message: 'Please open gate 2.' };
+  await expect(raise(corrected)).rejects.toThrow('was answered meanwhile');
   await backend.settle();
   expect(stored(concernId)).toEqual(answered);
   expect(noticesAbout(concernId)).toMatchObject([{ body: 'Site access: Please open the gate.' }]);

@@ -14,8 +14,6 @@ import type { AdminFollowUpInput } from '@/services/staff/followUps/followUpStep
 interface FollowUpCall extends AdminFollowUpInput {
   note: string;
   status: AttendanceDayStatus;
-  /** The id of the thread that the action may start. */
-  messageId: string;
 }
 
 interface FollowUpActionKind {

@@ -51,17 +51,14 @@ export function useFollowUp(reload: () => Promise<unknown>, onDone?: () => void)
         status,
       };
       const step = [action, staff.id, day.dayKey, call.note];
-      const messageId = await presses.send(step, async (press) => {
-        await run({ ...call, press, messageId: press.id });
-        return press.id;
-      });
+      const outcome = await presses.send(step, (press) => run({ ...call, press }));
       await reload();
       setPending(null);
       // It was about this day: the next one must not get it too.
       setNote('');
       setNotice({ tone: 'success', message: done });
       onDone?.();
-      if (action === 'create_staff_message' && messages.mayRead) messages.openThread(messageId);
+      if (action === 'create_staff_message' && messages.mayRead) messages.openThread(String(outcome));
     },
     (error) => {
       console.warn('Attendance action error:', error);
