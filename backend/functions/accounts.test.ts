@@ -325,6 +325,7 @@ describe('deleting an account', () => {
   test('happens after half an hour and leaves the company and its records', async () => {
     await backend.put({
       'project_requests/r1': { clientId: 'member' },
+      'users/member/client_documents/d1': { title: 'Permit' },
       'companies/founder/notificationRecipients/x': { userId: 'member', email: 'member@test.test' },
     });
     await call('manager', 'adminRequestAccountDeletion', { targetUid: 'member' });
@@ -337,7 +338,8 @@ describe('deleting an account', () => {
     expect(backend.read('users/member')).toBeUndefined();
     expect(backend.accounts.get('member')).toBeNull();
     expect(backend.read('companies/founder')).toBeDefined();
-    expect(backend.read('project_requests/r1')).toBeDefined();
+    expect(backend.read('project_requests/r1')).toEqual({ clientId: 'member', companyId: 'founder' });
+    expect(backend.read('users/member/client_documents/d1')?.companyId).toBe('founder');
     expect(backend.read('companies/founder/notificationRecipients/x')?.isActive).toBe(false);
   });
 

@@ -148,12 +148,17 @@ function readMembers(records: RecordReader, { companyId, userIds }: Owner): Row[
   });
 }
 
-function readNestedDocuments(records: RecordReader, { userIds }: Owner): Row[] {
-  return userIds.flatMap((uid) =>
-    records
-      .list(`users/${uid}/client_documents`)
-      .map((document) => ({ ...toRow(document), __sourceCollection: 'user_client_documents' })),
+/** Also those in the lists of people whose accounts have been deleted. */
+function readNestedDocuments(records: RecordReader, { companyId, userIds }: Owner): Row[] {
+  const ofUsers = userIds.flatMap((uid) => records.list(`users/${uid}/client_documents`));
+  const known = new Set(ofUsers.map(({ path }) => path));
+  const ofOthers = (companyId ? records.group('client_documents', { companyId }) : []).filter(
+    ({ path }) => path.startsWith('users/') && !known.has(path),
   );
+  return [...ofUsers, ...ofOthers].map((document) => ({
+    ...toRow(document),
+    __sourceCollection: 'user_client_documents',
+  }));
 }
 
 function toRow({ id, data }: StoredRecord): Row {

@@ -110,6 +110,12 @@ describe('the records of a company', () => {
     expect(await readIds('project_requests', '', '')).toEqual([]);
   });
 
+  test("a document stays in the company's lists when its person's account is deleted", async () => {
+    await signIn('founder');
+    await backend.put({ 'users/gone/client_documents/d3': { title: 'Permit', companyId: 'founder' } });
+    expect(await readIds('nested_client_documents')).toEqual(['d1', 'd2', 'd3']);
+  });
+
   test('most of them name the company and a user, and are read once all the same', async () => {
     await signIn('founder');
     // What was worked out for the tests before this one holds no longer.

@@ -1,7 +1,13 @@
 import { switchMemberRecipient } from '@/backend/functions/memberRecipients';
 import { forgetAdmin, isLastSuperAdmin } from '@/backend/functions/protection';
 import type { CallContext } from '@/backend/functions/types';
-import { serverTime, type StoredRecord, Timestamp } from '@/backend/records';
+import {
+  type RecordChange,
+  type RecordReader,
+  serverTime,
+  type StoredRecord,
+  Timestamp,
+} from '@/backend/records';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
 import { normalizeText } from '@/values/text';
 
@@ -80,8 +86,20 @@ async function carryOut(context: Context, request: StoredRecord) {
   const companyId = getCurrentUserCompanyId({ ...profile, id: uid });
   await records.commit([
     ...switchMemberRecipient(records, companyId, { uid, email }, false),
+    ...leaveToCompany(records, companyId, uid),
     { delete: `users/${uid}` },
     ...forgetAdmin(uid),
     { update: path, data: { status: 'deleted', deletedAt: serverTime, updatedAt: serverTime } },
   ]);
+}
+
+/** What the whole company sees. The oldest of it names only the person, and nobody would know any more whose it is. */
+function leaveToCompany(records: RecordReader, companyId: string, uid: string): RecordChange[] {
+  const work = ['project_requests', 'projects', 'project_schedules', 'client_documents'];
+  return [
+    ...work.flatMap((name) => records.list(name, { clientId: uid })),
+    ...records.list(`users/${uid}/client_documents`),
+  ]
+    .filter(({ data }) => !normalizeText(data.companyId))
+    .map(({ path }) => ({ update: path, data: { companyId } }));
 }
