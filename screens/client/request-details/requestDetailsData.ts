@@ -158,7 +158,7 @@ export function buildRequestDetails(
     quotationStatus: normalizeText(visible.quotationStatus),
     estimatedDuration: readOffer('estimatedDuration'),
     targetCompletionDate: readClientDate(targetCompletionDate),
-    remainingDays: countDaysToTarget({ ...visible, targetCompletionDate }, status),
+    remainingDays: countDaysToTarget({ ...visible, ...link, targetCompletionDate }, status),
     adminScopeSummary: readOffer('scopeSummary', visible.adminScopeSummary, visible.adminAdjustedScope),
     scopeSummaryFileName: readOffer('scopeSummaryFileName'),
     scopeSummaryFileUrl: readOffer('scopeSummaryFileUrl'),

@@ -104,7 +104,8 @@ export function buildClientRequestListItems(
   const showsMoney = canViewCommercialData(profile);
   return requests.map((row) => {
     const record = sanitizeRequestForAccess(row, profile);
-    const status = getRequestDisplayStatus(record, linkOf(row).linkedProjectStatus);
+    const { linkedProjectStatus } = linkOf(row);
+    const status = getRequestDisplayStatus(record, linkedProjectStatus);
     const item = {
       id: row.id,
       requestCode: getRequestCodeLabel(record),
@@ -123,7 +124,7 @@ export function buildClientRequestListItems(
       quotationStatus: normalizeText(record.quotationStatus),
       adminAdjustedTitle: normalizeText(record.adminAdjustedTitle),
       adminAdjustedScope: normalizeText(record.adminAdjustedScope),
-      remainingDays: countDaysToTarget(record, status),
+      remainingDays: countDaysToTarget({ ...record, linkedProjectStatus }, status),
       isClientEditable: isOpenForClient(record),
       record,
     };

@@ -28,7 +28,11 @@ export function CommercialCard({ workspace }: { workspace: Workspace }) {
   const duration = draft.estimatedDuration.trim();
   const money = formatMoneyPreview(draft.currency, flags.readiness.normalizedAmount);
   const { targetCompletionDate: target } = draft;
-  const daysToTarget = countDaysToTarget({ targetCompletionDate: target }, flags.simplifiedStatus);
+  const { linkedProjectStatus } = workspace.request;
+  const daysToTarget = countDaysToTarget(
+    { targetCompletionDate: target, linkedProjectStatus },
+    flags.simplifiedStatus,
+  );
   const timeline = target ? getRemainingDaysLabel(daysToTarget, 'remaining') : 'No target date set';
   return (
     <LockableCard workspace={workspace} section="commercial" unsaved={flags.hasUnsavedCommercialChanges}>
