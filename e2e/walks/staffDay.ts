@@ -30,6 +30,10 @@ const staffDay: Walk = async ({ backend, open, screenshot }) => {
 
   await page.getByRole('tab', { name: 'Messages to Admin' }).click();
   await page.getByLabel('Subject').fill('Gate pass for the mill');
+  await press(page, 'Sign out');
+  await press(page.locator('dialog'), 'Sign out');
+  await see(page, 'Discard your entries?');
+  await press(page, 'Cancel');
   await page.getByPlaceholder('Write a concise operational message...').fill('Mine runs out on Friday.');
   await pick(page, 'Add files / images', aPdf('Gate pass.pdf'));
   await press(page, 'Select activity');
