@@ -87,6 +87,7 @@ export function namesFile(stored: unknown, path: string): boolean {
   const text = normalizeText(stored);
   return (
     text === path ||
+    text.includes(encodeURIComponent(path)) ||
     findFilePath(text) === path ||
     (typeof stored === 'object' &&
       stored !== null &&
@@ -94,7 +95,7 @@ export function namesFile(stored: unknown, path: string): boolean {
   );
 }
 
-/** Read as a browser reads it and the file service answers. */
+/** What an address opens, read as a browser reads it and the file service answers. */
 function findFilePath(address: string): string | null {
   if (!/^https?:/i.test(address) || !URL.canParse(address)) return null;
   try {
