@@ -76,7 +76,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
     },
     /** A record's fields as they are stored, without asking any rule. */
     read: (path: string) => backend.records.get(path)?.data,
-    /** Refuses what fits until the test ends or the returned function is called: `fail('write', /^mail_queue/)`. */
+    /** Refuses what fits until the test ends or the returned function is called: `fail('write', /^email_notification_queue/)`. */
     fail(action: Action, path: RegExp, status: ErrorStatus = 'PERMISSION_DENIED') {
       const fault = { action, path, status };
       faults.add(fault);
