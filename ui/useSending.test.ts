@@ -29,7 +29,7 @@ test('only entries that are unchanged since the last press are sent again under 
 
 test('whoever reads that his first words are answered sends the next ones as new', async () => {
   const presses: Press[] = [];
-  const errors = [new Error('No answer'), new AnsweredError()];
+  const errors: Error[] = [new Error('No answer'), new AnsweredError()];
   const send = async (_entries: string, press: Press) => {
     presses.push(press);
     throw errors[presses.length - 1] ?? new Error('No answer');
