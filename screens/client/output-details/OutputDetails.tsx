@@ -47,7 +47,7 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
           <LabelledRows
             rows={{
               'Project Status': project.statusLabel,
-              'Project Progress': formatProgress(project.progress),
+              'Project Progress': `${project.progress}%`,
               'Target Completion': formatDayWithYear(project.targetCompletionDate),
             }}
           />
@@ -58,7 +58,7 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
           <LabelledRows
             rows={{
               'Work Phase Status': job.statusLabel,
-              'Work Phase Progress': formatProgress(job.progress),
+              'Work Phase Progress': `${job.progress}%`,
             }}
           />
         </Block>
@@ -70,7 +70,6 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
               'Activity Status': task.statusLabel,
               Scheduled: formatWhenWithYear(task.scheduledDate),
               Completed: formatWhenWithYear(task.completedAt),
-              Completion: task.isComplete ? 'Marked complete' : 'In progress',
             }}
           />
         </Block>
@@ -89,10 +88,6 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
       </Block>
     </>
   );
-}
-
-function formatProgress(progress: number | null) {
-  return progress === null ? null : `${Math.round(progress)}%`;
 }
 
 function Summary({ output }: { output: ClientOutputItem }) {

@@ -29,7 +29,7 @@ beforeAll(async () => {
       completionDocumentUrl: 'https://x/final.pdf',
       updatedAt: at(10),
     },
-    'projects/p1/jobs/j1': { title: 'Sampling', progress: 66.6 },
+    'projects/p1/jobs/j1': { title: 'Sampling' },
     'projects/p2': {
       ...own,
       completionDocumentUrl: 'https://x/kept',
@@ -60,12 +60,12 @@ afterAll(() => backend.close());
 
 test('what was released is listed once, with the work that it came from', () => {
   expect(outputs).toMatchObject([
-    { id: 'document-output-final', level: 'project', project: { statusLabel: 'In Progress' }, job: null },
+    { id: 'document-output-final', level: 'project', project: { statusLabel: 'Completed' }, job: null },
     {
       id: 'task-output-t1',
       title: 'Visit',
-      task: { isComplete: true },
-      job: { progress: 66.6 },
+      task: { statusLabel: 'Completed' },
+      job: { progress: 100 },
     },
     {
       id: 'document-output-user_client_documents-old',

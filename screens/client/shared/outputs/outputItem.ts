@@ -3,11 +3,9 @@ import type { ClientOutputLevel } from '@/screens/client/shared/documents/docume
 import type { ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import type { IconName } from '@/ui/Icon';
 import { formatDayWithYear } from '@/values/deviceTimes';
-import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
-import { toTitleCase } from '@/values/statusWords';
 import { toDate } from '@/values/storedTimes';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { firstText } from '@/values/text';
 
 export const LEVEL_ICONS: Record<ClientOutputLevel, IconName> = {
   project: 'trello',
@@ -37,54 +35,41 @@ type ClientOutputProjectContext = ReturnType<typeof buildProjectContext>;
 type ClientOutputJobContext = ReturnType<typeof buildJobContext>;
 type ClientOutputTaskContext = ReturnType<typeof buildTaskContext>;
 
-export function buildProjectContext(project: Row<'projects'>) {
+export function buildProjectContext(project: Row<'projects'>, standing: Standing) {
   return {
-    ...describeProgress(project),
+    id: project.id,
+    ...standing,
     title: firstText(project.title, project.projectName, project.requestTitle, 'Untitled Project'),
     targetCompletionDate: readDay(project.targetCompletionDate),
   };
 }
 
-export function buildJobContext(job: Row<'projects/jobs'>) {
+export function buildJobContext(job: Row<'projects/jobs'>, standing: Standing) {
   return {
-    ...describeProgress(job),
+    id: job.id,
+    ...standing,
     title: firstText(job.title, job.jobTitle, job.name, 'Untitled Project Task'),
   };
 }
 
-export function buildTaskContext(task: Row<'project_schedules'>) {
+export function buildTaskContext(task: Row<'project_schedules'>, statusLabel: string) {
   return {
     id: task.id,
     title: firstText(task.title, task.name, 'Scheduled Activity'),
     scheduledDate: readDay(task.scheduledDate || task.scheduledFor),
     completedAt: toDate(task.completedAt || task.markCompletedAt),
-    statusLabel: toStatusLabel(task.status),
-    isComplete:
-      normalizeText(task.status) === 'completed' ||
-      Boolean(task.completedAt) ||
-      normalizeWord(task.completionApprovalStatus) === 'approved',
+    statusLabel,
   };
 }
 
-function describeProgress({
-  id,
-  status,
-  progress,
-  completionProgress,
-}: Row<'projects'> | Row<'projects/jobs'>) {
-  return {
-    id,
-    statusLabel: toStatusLabel(status),
-    progress: readNumber(progress) ?? readNumber(completionProgress),
-  };
+/** How a project or a work phase stands. */
+interface Standing {
+  statusLabel: string;
+  /** The completed share of its activities, in percent. */
+  progress: number;
 }
 
 /** A day that is stored without a time stays that day in every time zone. */
 function readDay(value: unknown): Date | null {
   return typeof value === 'string' ? readClientDate(value) : toDate(value);
-}
-
-/** "In Progress". */
-function toStatusLabel(status: unknown): string {
-  return toTitleCase(firstText(status, 'pending'));
 }
