@@ -1,8 +1,12 @@
-import { renderHook } from '@testing-library/react-native';
+import { fireEvent, renderHook, screen } from '@testing-library/react-native';
+import { type Href, router, Stack } from 'expo-router';
 import { NavigationContext } from 'expo-router/react-navigation';
-import type { ComponentProps, ReactNode } from 'react';
+import { act, renderRouter } from 'expo-router/testing-library';
+import { type ComponentProps, type ReactNode, useState } from 'react';
+import { swipeBack } from '@/tests/phone/swipeBack';
 import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { leaveAllPages, leavePage, useUnsavedEntries } from '@/ui/forms/unsavedEntries';
+import { TextInput } from '@/ui/TextInput';
 
 jest.mock('@/ui/dialogs/dialogs');
 
@@ -35,4 +39,43 @@ test.each<[form: string, Parameters<typeof useUnsavedEntries>, way: keyof typeof
   const seen = { leaves: go, asks: confirmAction, stays: notifyAlert };
   const called = Object.entries(seen).filter(([, does]) => jest.mocked(does).mock.calls.length > 0);
   expect(called.map(([name]) => name)).toEqual([outcome]);
+});
+
+function Entry({ label }: { label: string }) {
+  const [text, setText] = useState('');
+  useUnsavedEntries(text !== '');
+  return <TextInput accessibilityLabel={label} value={text} onChangeText={setText} />;
+}
+
+const Form = () => (
+  <>
+    <Entry label="Name" />
+    <Entry label="Note" />
+  </>
+);
+
+test.each([
+  ['above another page of its group', ['/list', '/form'], '/list'],
+  ['as the only page of its group', ['/form'], '/'],
+] as const)('a form %s is left by a swipe only while it is empty', (_place, way, below) => {
+  const app = renderRouter({
+    _layout: () => <Stack />,
+    index: () => null,
+    '(group)/_layout': () => <Stack />,
+    '(group)/list': () => null,
+    '(group)/form': Form,
+  });
+  way.forEach((address) => act(() => router.push(address as Href)));
+  const enter = (label: string, text: string) => fireEvent.changeText(screen.getByLabelText(label), text);
+
+  enter('Name', 'Ada');
+  enter('Note', 'New');
+  swipeBack();
+  expect(app.getPathname()).toBe('/form');
+  enter('Note', '');
+  swipeBack();
+  expect(app.getPathname()).toBe('/form');
+  enter('Name', '');
+  swipeBack();
+  expect(app.getPathname()).toBe(below);
 });

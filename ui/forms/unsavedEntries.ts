@@ -3,6 +3,7 @@ import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';
+import { useSwipeLock } from '@/ui/navigation/useSwipeLock';
 
 /** A form whose entries would be lost. */
 interface OpenForm {
@@ -22,6 +23,7 @@ const openForms = new Set<OpenForm>();
 export function useUnsavedEntries(unsaved: boolean, isSending = false) {
   const isInFront = useIsInFront();
   useUnloadWarning(unsaved);
+  useSwipeLock(unsaved && isInFront);
   usePageBack(unsaved && isInFront, leavePage);
   useEffect(() => {
     if (!unsaved) return undefined;

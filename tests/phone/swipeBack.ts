@@ -1,0 +1,24 @@
+import { act, screen } from '@testing-library/react-native';
+import type { ReactTestInstance } from 'react-test-renderer';
+
+/**
+ * Swipes as over an iPhone's page. Of the stacks around it the innermost takes the swipe whose uppermost page allows it and
+ * covers another one; the app hears of that when the page is gone.
+ */
+export function swipeBack() {
+  const page = listStacks(screen.UNSAFE_root)
+    .map(listPages)
+    .findLast((pages) => pages.length > 1 && pages.at(-1)!.props.gestureEnabled !== false)
+    ?.at(-1);
+  act(() => void page?.props.onDismissed({ nativeEvent: { dismissCount: 1 } }));
+}
+
+/** From the outermost to the one whose page is seen. */
+function listStacks(around: ReactTestInstance): ReactTestInstance[] {
+  const [stack] = around.findAll(({ type }) => String(type) === 'RNSScreenStack');
+  const page = stack && listPages(stack).at(-1);
+  return page ? [stack, ...listStacks(page)] : [];
+}
+
+const listPages = (stack: ReactTestInstance) =>
+  stack.findAll(({ type }) => String(type) === 'RNSScreen', { deep: false });
