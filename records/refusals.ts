@@ -35,7 +35,7 @@ export class EntryChangedError extends UnseenEntryError {
 export class AnsweredError extends Refusal {
   constructor() {
     super(
-      'What you sent first has arrived after all, and was answered meanwhile. Please look at the answer. If you send this too, it stands beside the first.',
+      'What you sent first has arrived after all, and somebody has answered or decided since. Please look at that first. If you send this too, both are kept.',
     );
   }
 }

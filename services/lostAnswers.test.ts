@@ -493,6 +493,15 @@ test.each<
   ],
   [
     'admin',
+    'writes to another client',
+    {},
+    (message, press) => {
+      const clientId = message === 'The last words.' ? 'member' : 'restricted';
+      return createAdminClientMessage({ companyId: COMPANY, clientId, adminUid: 'admin', message, press });
+    },
+  ],
+  [
+    'admin',
     'writes to a staff member',
     {},
     (message, press) =>

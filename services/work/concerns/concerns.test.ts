@@ -130,7 +130,7 @@ test('a concern is stored with its notice or not at all, and once it is answered
 
   await raise({ press });
   const corrected = { press: { id: drawId(), earlierIds: [press.id] }, message: 'Please open gate 2.' };
-  await expect(raise(corrected)).rejects.toThrow('was answered meanwhile');
+  await expect(raise(corrected)).rejects.toThrow('somebody has answered');
   await backend.settle();
   expect(stored(concernId)).toEqual(answered);
   expect(noticesAbout(concernId)).toMatchObject([{ body: 'Site access: Please open the gate.' }]);
