@@ -244,12 +244,16 @@ describe('changing a role', () => {
   test('a client who becomes an administrator and a client again has what he had', async () => {
     const before = backend.read('users/member');
     const recipient = 'companies/founder/notificationRecipients/member';
-    await backend.put({ [recipient]: { userId: 'member', isActive: true } });
+    await backend.put({
+      [recipient]: { userId: 'member', isActive: true },
+      'project_requests/r2': { clientId: 'member' },
+    });
     const answer = await call('manager', 'adminUpdateAccountRole', { targetUid: 'member', role: 'admin' });
     expect(answer.authIdentityMissing).toBe(false);
     expect(backend.read('users/member')).toMatchObject({ role: 'admin', companyId: 'founder' });
     expect(granted(backend.read('admin_access/member')?.permissions as Fields)).toEqual(granted(SOME));
     expect(backend.read(recipient)?.isActive).toBe(false);
+    expect(backend.read('project_requests/r2')?.companyId).toBe('founder');
 
     await call('manager', 'adminUpdateAccountRole', { targetUid: 'member', role: 'client' });
     expect(backend.read(recipient)?.isActive).toBe(true);
@@ -325,6 +329,7 @@ describe('deleting an account', () => {
   test('happens after half an hour and leaves the company and its records', async () => {
     await backend.put({
       'project_requests/r1': { clientId: 'member' },
+      'projects/p1': { clientId: 'member', companyId: 'member' },
       'users/member/client_documents/d1': { title: 'Permit' },
       'companies/founder/notificationRecipients/x': { userId: 'member', email: 'member@test.test' },
     });
@@ -339,6 +344,7 @@ describe('deleting an account', () => {
     expect(backend.accounts.get('member')).toBeNull();
     expect(backend.read('companies/founder')).toBeDefined();
     expect(backend.read('project_requests/r1')).toEqual({ clientId: 'member', companyId: 'founder' });
+    expect(backend.read('projects/p1')?.companyId).toBe('founder');
     expect(backend.read('users/member/client_documents/d1')?.companyId).toBe('founder');
     expect(backend.read('companies/founder/notificationRecipients/x')?.isActive).toBe(false);
   });

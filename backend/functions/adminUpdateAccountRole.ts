@@ -1,4 +1,5 @@
 import { joinCompany } from '@/backend/functions/joiningCompanies';
+import { leaveToCompany } from '@/backend/functions/leavingCompanies';
 import { switchMemberRecipient } from '@/backend/functions/memberRecipients';
 import {
   becomeAdmin,
@@ -40,6 +41,8 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
     changesSides && !needsCompany
       ? switchMemberRecipient(records, companyId || uid, { uid, email }, isMember)
       : [];
+  const left =
+    previousRole === 'client' && changesSides ? leaveToCompany(records, companyId || uid, uid) : [];
 
   await records.commit([
     {
@@ -53,6 +56,7 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
     },
     ...steps.flatMap(({ changes }) => changes),
     ...recipients,
+    ...left,
   ]);
   return { authIdentityMissing: accounts.get(uid) === null };
 };

@@ -1,13 +1,8 @@
+import { leaveToCompany } from '@/backend/functions/leavingCompanies';
 import { switchMemberRecipient } from '@/backend/functions/memberRecipients';
 import { forgetAdmin, isLastSuperAdmin } from '@/backend/functions/protection';
 import type { CallContext } from '@/backend/functions/types';
-import {
-  type RecordChange,
-  type RecordReader,
-  serverTime,
-  type StoredRecord,
-  Timestamp,
-} from '@/backend/records';
+import { serverTime, type StoredRecord, Timestamp } from '@/backend/records';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
 import { normalizeText } from '@/values/text';
 
@@ -91,15 +86,4 @@ async function carryOut(context: Context, request: StoredRecord) {
     ...forgetAdmin(uid),
     { update: path, data: { status: 'deleted', deletedAt: serverTime, updatedAt: serverTime } },
   ]);
-}
-
-/** What the whole company sees. The oldest of it names only the person, and nobody would know any more whose it is. */
-function leaveToCompany(records: RecordReader, companyId: string, uid: string): RecordChange[] {
-  const work = ['project_requests', 'projects', 'project_schedules', 'client_documents'];
-  return [
-    ...work.flatMap((name) => records.list(name, { clientId: uid })),
-    ...records.list(`users/${uid}/client_documents`),
-  ]
-    .filter(({ data }) => !normalizeText(data.companyId))
-    .map(({ path }) => ({ update: path, data: { companyId } }));
 }

@@ -33,7 +33,7 @@ interface QuickActionsProps {
 /** The links and actions of a client's overview, with the two forms that open over it. */
 export function QuickActions({ uid, overview: { profile, scope, previousWork }, reload }: QuickActionsProps) {
   const { firebaseUser } = useAuth();
-  const mayPropose = useAdminAccess().hasPermission('requests_manage') && profile !== null;
+  const mayPropose = useAdminAccess().hasPermission('requests_manage');
   const [form, setForm] = useState<'proposal' | 'concern' | null>(null);
   const name = getPrimaryName(profile);
 

@@ -14,12 +14,14 @@ import { firstText } from '@/values/text';
 
 interface MemberRemovalProps {
   member: CompanyMember;
+  /** What the company loses with him. Mostly empty. */
+  loss: string;
   company: ManagedCompany;
   onClose: () => void;
 }
 
 /** Removes a member from the company, after the administrator has typed a confirmation. */
-export function MemberRemoval({ member, company, onClose }: MemberRemovalProps) {
+export function MemberRemoval({ member, loss, company, onClose }: MemberRemovalProps) {
   const [typed, setTyped] = useState('');
   const isConfirmed = typed.trim().toUpperCase() === 'REMOVE';
   const { running, run } = useAction(
@@ -67,7 +69,7 @@ export function MemberRemoval({ member, company, onClose }: MemberRemovalProps) 
         icon="alert-triangle"
         tone="danger"
         title="Dangerous action"
-        text={`Remove ${firstText(member.fullName, member.email, 'this user')} from ${company.companyName}. The primary company user is protected from this action. ${company.tellLoss(member)}`.trim()}
+        text={`Remove ${firstText(member.fullName, member.email, 'this user')} from ${company.companyName}. The primary company user is protected from this action. ${loss}`.trim()}
       />
       <TextField
         label="Type REMOVE to confirm"

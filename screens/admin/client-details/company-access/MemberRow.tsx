@@ -44,7 +44,7 @@ export function MemberRow({ member, company, onRemove }: MemberRowProps) {
   /** Asks first when nobody could answer for the company afterwards. */
   async function changeAccess(change: AccessChange) {
     const isLess = change.isActive === false || change.clientAccessTier === 'restricted_access';
-    const message = isLess ? company.tellLoss(member) : '';
+    const message = isLess ? await company.tellLoss(member) : '';
     const question = { title: `Limit the access of ${name}?`, message, destructive: true };
     if (!message || (await confirmAction(question))) await update.run(change);
   }

@@ -8,7 +8,7 @@ export interface ManagedCompany {
   adminUid: string | null;
   mayManage: boolean;
   /** What to say before this member goes or loses full access. Empty while a colleague can answer for the company. */
-  tellLoss: (member: CompanyMember) => string;
+  tellLoss: (member: CompanyMember) => Promise<string>;
   /** Loads the lists again. Nothing else changes them. */
   reload: () => Promise<void>;
 }

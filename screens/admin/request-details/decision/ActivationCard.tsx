@@ -17,7 +17,7 @@ import { Button } from '@/ui/Button';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { Notice } from '@/ui/Notice';
-import { normalizeText } from '@/values/text';
+import { firstText } from '@/values/text';
 
 const TONES = {
   linked: 'success',
@@ -29,9 +29,9 @@ const TONES = {
 
 /** The last step of a request, which makes it a live project. */
 export function ActivationCard({ workspace }: { workspace: Workspace }) {
-  const { flags, mayManage, isBusy, action } = workspace;
+  const { request, flags, mayManage, isBusy, action } = workspace;
+  const uid = firstText(request.companyId, request.clientId);
   const { state, message } = describeActivation(flags);
-  const uid = normalizeText(workspace.request.clientId);
   const isOpen = state === 'linked' || state === 'ready' || state === 'marked';
 
   function press() {

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { requiredPermissionForAdminPath } from '@/company/access/adminPaths';
 import { Box, Line } from '@/screens/admin/request-details/parts/Box';
 import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
@@ -10,6 +11,8 @@ import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
+const LIST = '/(admin)/clients/[uid]/jobs';
+
 /** The client's answer to the latest version. While it is awaited, the card leads to where one can go on without it. */
 export function ClientDecisionCard({
   workspace: { request, flags, client, mayManage },
@@ -17,7 +20,7 @@ export function ClientDecisionCard({
   workspace: Workspace;
 }) {
   const { colors } = useAppTheme();
-  const mayOpenClients = useAdminAccess().hasPermission('clients_view');
+  const mayOpenList = useAdminAccess().hasPermission(requiredPermissionForAdminPath(LIST));
   const { title, body, tone, decidedAt, earlierDecisionsExist, note } = flags.decisionState;
   return (
     <WorkspaceCard title="Client Decision" icon="user-check">
@@ -34,7 +37,7 @@ export function ClientDecisionCard({
           </View>
         ) : null}
       </Box>
-      {flags.awaitsClient && client && mayManage && mayOpenClients && (
+      {flags.awaitsClient && client && mayManage && mayOpenList && (
         <>
           <Line>
             If the client has answered in another way, or doesn't answer, you can set the status yourself in
@@ -45,7 +48,7 @@ export function ClientDecisionCard({
             kind="secondary"
             label="Set Status by Hand"
             to={{
-              pathname: '/(admin)/clients/[uid]/jobs',
+              pathname: LIST,
               params: { uid: client.uid, search: effectiveRequestTitle(request) },
             }}
           />
