@@ -103,7 +103,10 @@ export async function sendStaffAttendanceReminder(
     input,
     async (stored, transaction, { replaced }) => {
       const noticeId = replaced?.relatedNotificationId ?? drawId();
-      const last = getLatestAttendanceFollowUp(stored, ({ type }) => type === 'send_reminder');
+      const last = getLatestAttendanceFollowUp(
+        stored,
+        ({ type, pressId }) => type === 'send_reminder' && pressId !== replaced?.pressId,
+      );
       if (Date.now() - toMillis(last?.createdAt) < REMINDER_PAUSE_MS)
         throw new Refusal('A reminder was already sent recently for this attendance day.');
       writeStaffNotice(transaction, notice, noticeId);
