@@ -8,6 +8,7 @@ import { forgetLoadedData, loadedData } from '@/records/loadedData';
 import { appRoutes } from '@/tests/appRoutes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { listDemoAddresses } from '@/tests/demoAddresses';
+import { growNotch, listCoveredStrips } from '@/tests/phone/notch';
 
 // The walks see the screens as their web twins draw them. Here React Native itself draws each one, once as on Android and
 // once as on iOS.
@@ -37,6 +38,7 @@ test.each(listDemoAddresses())('$route is drawn', async ({ address, person }) =>
   await become(person);
   const logged = jest.spyOn(console, 'error').mockClear();
   render(<ExpoRoot context={appRoutes} location={address} />);
+  growNotch();
 
   await screen.findAllByRole('header');
   await backend.settle();
@@ -46,4 +48,5 @@ test.each(listDemoAddresses())('$route is drawn', async ({ address, person }) =>
   expect(screen.queryByText("This page can't be shown")).toBeNull();
   expect(loadedData.getQueryCache().findAll({ predicate: ({ state }) => state.error !== null })).toEqual([]);
   expect(logged.mock.calls).toEqual([]);
+  expect(listCoveredStrips().filter((height) => height > 0)).toEqual([]);
 });

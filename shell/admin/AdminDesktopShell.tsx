@@ -29,9 +29,10 @@ export function AdminDesktopShell({ title, children, showMobileHeader = true }: 
   const isInTabs = use(BottomTabBarHeightContext) !== undefined;
   const hasCommandBar = showMobileHeader && !isInTabs && !hasSidebar;
   return (
-    <SafeAreaView edges={['top', 'left', 'right']} style={{ flex: 1, backgroundColor: colors.background }}>
+    <SafeAreaView edges={['left', 'right']} style={{ flex: 1, backgroundColor: colors.background }}>
       <View style={{ flex: 1 }}>
-        <FrameInsets top={0} left={0} right={0} {...(hasCommandBar && { bottom: 0 })}>
+        {/* The pages keep clear of the top themselves: what ends above the keyboard has to begin at the screen's edge. */}
+        <FrameInsets left={0} right={0} {...(hasCommandBar && { bottom: 0 })}>
           {children}
         </FrameInsets>
       </View>

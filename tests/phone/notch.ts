@@ -1,0 +1,37 @@
+import { act, screen } from '@testing-library/react-native';
+import { Dimensions, KeyboardAvoidingView, StyleSheet, type ViewStyle } from 'react-native';
+import type { ReactTestInstance } from 'react-test-renderer';
+
+const NOTCH = 59;
+
+/** Tells the app of a notch, as phones do once its first view has been laid out. */
+export function growNotch() {
+  const { width, height } = Dimensions.get('window');
+  const nativeEvent = {
+    frame: { x: 0, y: 0, width, height },
+    insets: { top: NOTCH, right: 0, bottom: 34, left: 0 },
+  };
+  const [provider] = screen.UNSAFE_root.findAll(({ type }) => String(type) === 'RNCSafeAreaProvider');
+  act(() => void provider!.props.onInsetsChange({ nativeEvent }));
+}
+
+/**
+ * For each area that should end above the keyboard, how much of it the keyboard covers: the area knows only its place in its
+ * parent, and takes that for its place on the screen.
+ */
+export const listCoveredStrips = () =>
+  screen
+    .UNSAFE_queryAllByType(KeyboardAvoidingView)
+    .map((area) => sumSpaceAbove(findViewAround(findViewAround(area))));
+
+function findViewAround(part: ReactTestInstance | null): ReactTestInstance | null {
+  const around = part?.parent ?? null;
+  return around === null || typeof around.type === 'string' ? around : findViewAround(around);
+}
+
+function sumSpaceAbove(view: ReactTestInstance | null): number {
+  if (!view) return 0;
+  const { paddingTop = 0 } = StyleSheet.flatten(view.props.style as ViewStyle) ?? {};
+  const isClear = String(view.type) === 'RNCSafeAreaView' && view.props.edges.top !== 'off';
+  return sumSpaceAbove(findViewAround(view)) + Number(paddingTop) + (isClear ? NOTCH : 0);
+}
