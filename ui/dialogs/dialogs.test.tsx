@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { Alert } from 'react-native';
+import { Alert, AppState } from 'react-native';
 import { DialogHost } from '@/ui/dialogs/DialogHost';
 import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { showAlert } from '@/ui/dialogs/showAlert';
@@ -51,17 +51,47 @@ describe('in the browser', () => {
   });
 });
 
-test('Android shows long choices in full', () => {
-  const system = jest.spyOn(Alert, 'alert').mockImplementation(() => {});
-  jest.mocked(showAlert).mockImplementation(showOnAndroid);
-  render(<DialogHost />);
-  notifyAlert('Saved');
-  expect(system).toHaveBeenCalledTimes(1);
+describe('on Android', () => {
+  const system = jest.spyOn(Alert, 'alert');
+  const pressInSystem = () => act(() => system.mock.lastCall![2]!.at(-1)!.onPress!());
+  beforeEach(() => {
+    system.mockReset();
+    jest.mocked(showAlert).mockImplementation(showOnAndroid);
+    render(<DialogHost />);
+  });
 
-  const choices = ['Newest', 'Oldest', 'Name'].map((text) => ({ text, onPress: jest.fn() }));
-  act(() => notifyAlert('Sort by', undefined, [...choices, { text: 'Cancel', style: 'cancel' }]));
-  expect(system).toHaveBeenCalledTimes(1);
-  press('Name');
-  expect(choices[2]!.onPress).toHaveBeenCalledTimes(1);
-  expect(screen.queryByText('Sort by')).toBeNull();
+  test('long choices are shown in full', () => {
+    notifyAlert('Saved');
+    expect(system).toHaveBeenCalledTimes(1);
+    pressInSystem();
+
+    const choices = ['Newest', 'Oldest', 'Name'].map((text) => ({ text, onPress: jest.fn() }));
+    act(() => notifyAlert('Sort by', undefined, [...choices, { text: 'Cancel', style: 'cancel' }]));
+    expect(system).toHaveBeenCalledTimes(1);
+    press('Name');
+    expect(choices[2]!.onPress).toHaveBeenCalledTimes(1);
+    expect(screen.queryByText('Sort by')).toBeNull();
+  });
+
+  test('what is said while another app is in front is there on the return', () => {
+    const goOn = jest.fn();
+    AppState.currentState = 'background';
+    act(() => notifyAlert('Success', 'Document uploaded successfully.', [{ text: 'OK', onPress: goOn }]));
+    AppState.currentState = 'active';
+    press('OK');
+    expect(goOn).toHaveBeenCalledTimes(1);
+    expect(system).not.toHaveBeenCalled();
+  });
+
+  test('a message takes no other one away that nobody has answered', async () => {
+    const answer = confirmAction({ title: 'Delete thread', message: 'Sure?' });
+    act(() => notifyAlert('Refresh failed'));
+    expect(system).toHaveBeenCalledTimes(1);
+    press('OK');
+    pressInSystem();
+    expect(await answer).toBe(true);
+    notifyAlert('Deleted');
+    expect(system).toHaveBeenCalledTimes(2);
+    pressInSystem();
+  });
 });
