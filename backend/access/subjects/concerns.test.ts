@@ -1,4 +1,4 @@
-import { addDoc, arrayUnion, collection, doc, query, updateDoc, where } from 'firebase/firestore';
+import { addDoc, arrayUnion, collection, doc, query, setDoc, updateDoc, where } from 'firebase/firestore';
 import { db } from '@/records/connection/backend';
 import { readRecord, readRecords } from '@/records/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -10,6 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+const REPORTED = new Date(2026, 2, 2);
 const said = { authorRole: 'admin', message: 'Please open the gate.' };
 
 async function restore() {
@@ -44,6 +45,8 @@ async function restore() {
       status: ' Resolved',
     },
     'client_concerns/reported': { clientId: 'member', concernDirection: 'client_to_admin', status: 'open' },
+    'client_concerns/unanswered': { ...describeReport('member'), createdAt: REPORTED, updatedAt: REPORTED },
+    'client_concerns/noticed': { ...describeReport('member'), createdAt: REPORTED, updatedAt: new Date() },
     'client_concerns/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'projects/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'projects/ofOther/jobs/j1': { title: 'Sampling' },
@@ -58,24 +61,26 @@ const admins: Person[] = ['admin'];
 const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
 
 const concerns = collection(db, 'client_concerns');
+const describeReport = (uid: string) => ({
+  companyId: COMPANY,
+  clientId: uid,
+  createdByUid: uid,
+  createdByRole: 'client',
+  updatedBy: uid,
+  concernDirection: 'client_to_admin',
+  requiresClientAction: false,
+  status: 'open',
+  subject: 'Missed Schedule',
+  message: 'Nobody came.',
+  adminResponse: '',
+  clientResponse: '',
+  responseHistory: [],
+  dueDate: null,
+});
 const report = (uid: string, changes: object = {}) =>
-  addDoc(concerns, {
-    companyId: COMPANY,
-    clientId: uid,
-    createdByUid: uid,
-    createdByRole: 'client',
-    updatedBy: uid,
-    concernDirection: 'client_to_admin',
-    requiresClientAction: false,
-    status: 'open',
-    subject: 'Missed Schedule',
-    message: 'Nobody came.',
-    adminResponse: '',
-    clientResponse: '',
-    responseHistory: [],
-    dueDate: null,
-    ...changes,
-  });
+  addDoc(concerns, { ...describeReport(uid), ...changes });
+const reword = (uid: string, id: string) =>
+  setDoc(doc(concerns, id), { ...describeReport(uid), message: 'Two came.' });
 const reply = (createdAt = new Date()) => ({
   authorRole: 'client',
   status: 'acknowledged',
@@ -121,6 +126,8 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['report one on a phase of it', (uid) => report(uid, { jobId: 'j1' }), admins],
   ['report one that stays on top', (uid) => report(uid, { createdAt: new Date(2099, 1, 1) }), admins],
   ['report one with an answer in it', (uid) => report(uid, { adminResponse: 'Granted.' }), admins],
+  ['put a report in other words', (uid) => reword(uid, 'unanswered'), [...admins, 'member']],
+  ['do so once somebody has dealt with it', (uid) => reword(uid, 'noticed'), admins],
   ['answer a concern', () => answer(), [...admins, 'member']],
   ['answer one to somebody who has left', () => answer({}, 'ofRemoved'), [...admins, 'founder', 'member']],
   ['answer one to a deleted account', () => answer({}, 'ofNobody'), [...admins, 'founder', 'member']],

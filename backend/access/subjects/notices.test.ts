@@ -39,6 +39,8 @@ async function restore() {
     'client_notifications/ofMember': { companyId: null, clientId: 'member', read: false },
     'client_admin_messages/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'admin_notifications/n1': { staffMessageId: 'm1', read: false },
+    'admin_notifications/said': { staffId: 'staff', staffMessageId: 'm2', read: false },
+    'admin_notifications/seen': { staffId: 'staff', attendanceId: 'a1', locationStatus: 'far', read: false },
     'staff_notifications/n1': { staffId: 'staff', read: false },
     'staff_notifications/ofOther': { staffId: 'somebody', read: false },
     'project_schedules/assigned': { companyId: COMPANY, assignedStaffId: 'staff', status: 'completed' },
@@ -78,6 +80,7 @@ const change = (path: string, fields: object) => updateDoc(doc(db, path), fields
 const remove = (path: string) => deleteDoc(doc(db, path));
 const find = (path: string, field: string, value: string) =>
   readRecords(query(collection(db, path), where(field, '==', value)));
+const other = { message: 'Other words.', updatedAt: serverTimestamp() };
 const opened = { read: true, isRead: true, openedAt: serverTimestamp(), updatedAt: serverTimestamp() };
 const findLeftEvents = (uid: string) =>
   readRecords(
@@ -116,6 +119,8 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['list the notices of administrators', () => find('admin_notifications', 'staffMessageId', 'm1'), admins],
   ['open one', () => change('admin_notifications/n1', opened), admins],
   ['delete one', () => remove('admin_notifications/n1'), admins],
+  ['put in other words what he has told them', () => change('admin_notifications/said', other), ['staff']],
+  ['do so where the app has seen him', () => change('admin_notifications/seen', other), []],
   [
     'report to administrators for a company',
     () => add('admin_notifications', { companyId: COMPANY, read: false }),

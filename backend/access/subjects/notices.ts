@@ -139,11 +139,7 @@ export const NOTICE_RULES: RecordRuleTable = {
     create: tellsAdmins,
     update: (context, next, previous) =>
       (adminMay.adminNotices.mark(context) && changesOnly(next, previous, READ_MARKS)) ||
-      (tellsAdmins(context, next) &&
-        tellsAnew(next, previous) &&
-        [next.staffId, next.clientId].some((author) => isSelf(context, author)) &&
-        next.staffId === previous.staffId &&
-        next.clientId === previous.clientId),
+      rewordsReport(context, next, previous),
     delete: adminMay.adminNotices.delete,
   },
 
@@ -204,6 +200,18 @@ function tellsAdmins(context: RuleContext, next: Fields): boolean {
     (adminMay.adminNotices.create(context) ||
       // Whoever joins a company reports that in the same step.
       reportsOwnDoings({ ...context, records: context.after }, next))
+  );
+}
+
+/** Staff and clients put their own words anew. Where the app has seen somebody isn't among them. */
+function rewordsReport(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const authors = ['staffId', 'clientId'];
+  return (
+    tellsAdmins(context, next) &&
+    tellsAnew(next, previous) &&
+    !previous.locationStatus &&
+    authors.every((author) => next[author] === previous[author]) &&
+    authors.some((author) => isSelf(context, next[author]))
   );
 }
 
