@@ -142,7 +142,11 @@ const QUIET_STEPS: [DemoPerson, () => Promise<unknown>][] = [
   ['founder', () => deleteDoc(doc(db, find(RECIPIENTS, { userId: FOUNDER.uid }).path))],
   [
     'founder',
-    () => markNotificationOpened('client', find('client_notifications', { companyId: FOUNDER.uid }).id),
+    async () => {
+      // Whoever may put such a notice in other words may mark it too.
+      const notices = backend.records.list('client_notifications', { companyId: FOUNDER.uid });
+      await markNotificationOpened('client', notices.find(({ data }) => data.concernId)!.id);
+    },
   ],
   [
     'founder',
