@@ -14,11 +14,12 @@ export function AdminClientConcernsScreen() {
     <ClientConcernsPage
       subtitle="All concern records are grouped under this client for cleaner admin review."
       renderAction={(uid, reload) => <RaiseConcern key={uid} uid={uid} onRaised={reload} />}
-      renderCards={(concerns) => (
+      renderCards={(concerns, search) => (
         <PagedList
           items={concerns}
           things="concerns in this section"
           pageSize={CARDS_PER_STEP}
+          resetKey={search}
           empty={null}
           render={(concern) => <ConcernCard key={concern.id} concern={concern} />}
         />

@@ -62,7 +62,10 @@ export function RequestCards({ requests, drawnCount, firstSearch = '', change, r
         onSearchChange={setSearch}
       />
       {found.length === 0 && (
-        <AdminEmptyState title="No requests found" description="This client has no requests yet." />
+        <AdminEmptyState
+          title="No requests found"
+          description={rows.length > 0 ? 'Try adjusting your search.' : 'This client has no requests yet.'}
+        />
       )}
       {rows.map((row) => (
         <SteadyRequest

@@ -3,6 +3,7 @@ import { memo, useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ClientCard } from '@/screens/admin/clients/ClientCard';
 import type { CompanyDirectoryRow } from '@/screens/admin/clients/clientsData';
+import { NobodyYet } from '@/screens/admin/shared/accounts/NobodyYet';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -49,7 +50,13 @@ export function CompanyList({ rows }: { rows: readonly CompanyDirectoryRow[] }) 
         }
       />
       <View ref={head} style={styles.cards}>
-        {found.length === 0 && (
+        {rows.length === 0 && (
+          <NobodyYet
+            title="No companies yet"
+            description="A company appears here as soon as one of its people has signed up in the app."
+          />
+        )}
+        {rows.length > 0 && found.length === 0 && (
           <AdminEmptyState
             icon={<Icon name="users" color={colors.brandDark} />}
             title="No companies found"

@@ -24,6 +24,11 @@ import { countOf } from '@/values/counts';
 
 const PAGE_SIZE = 10;
 const CARDS_IN_SIGHT = 1;
+const NONE_YET = {
+  title: 'No concerns yet',
+  description: 'Client escalations will appear here when submitted.',
+};
+const NONE_FOUND = { title: 'No concerns found', description: 'Try adjusting your search or filter.' };
 
 const FILTERS = [
   { value: 'all', label: 'All', tone: 'brand', icon: 'shield', helper: 'All concerns' },
@@ -68,8 +73,7 @@ export function ConcernList({ rows }: { rows: readonly ConcernListRow[] }) {
       {found.length === 0 ? (
         <AdminEmptyState
           icon={<Icon name="shield" color={colors.brandDark} />}
-          title="No concerns found"
-          description="Try adjusting your search or filter."
+          {...(rows.length > 0 ? NONE_FOUND : NONE_YET)}
         />
       ) : (
         <View style={styles.cards}>

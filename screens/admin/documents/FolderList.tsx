@@ -27,6 +27,12 @@ const FILTERS = [
   { value: 'other', label: 'Other' },
 ] as const;
 
+const NONE_YET = {
+  title: 'No documents yet',
+  description: 'Quotations, reports and other files appear here once they are uploaded for a client.',
+};
+const NONE_FOUND = { title: 'No documents found', description: 'Try adjusting your search or filter.' };
+
 /** The folders by category and search, ten to a page. Opened folders stay open when the choice changes. */
 export function FolderList({ rows }: { rows: readonly AdminDocumentRow[] }) {
   const { colors } = useAppTheme();
@@ -53,8 +59,7 @@ export function FolderList({ rows }: { rows: readonly AdminDocumentRow[] }) {
       {found.length === 0 ? (
         <AdminEmptyState
           icon={<Icon name="folder" color={colors.brandDark} />}
-          title="No documents found"
-          description="Try adjusting your search or upload client documents first."
+          {...(rows.length > 0 ? NONE_FOUND : NONE_YET)}
         />
       ) : (
         <>

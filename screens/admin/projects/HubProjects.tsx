@@ -23,6 +23,12 @@ const VIEWS = [
   { value: 'map', label: 'Project Map' },
 ] as const;
 
+const NONE_YET = {
+  title: 'No projects yet',
+  description: 'Approved and activated work will appear here as live projects.',
+};
+const NONE_FOUND = { title: 'No projects found', description: 'Try adjusting your search.' };
+
 type HubView = (typeof VIEWS)[number]['value'];
 
 /** Memoised by hand, since the compiler doesn't memoise the items of a loop. */
@@ -53,8 +59,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
       {found.length === 0 ? (
         <AdminEmptyState
           icon={<Icon name="folder" color={colors.brandDark} />}
-          title="No projects found"
-          description="Approved and activated work will appear here as live projects."
+          {...(summaries.length > 0 ? NONE_FOUND : NONE_YET)}
         />
       ) : (
         <PaginationBar summary={range} detail={place} {...bar} />

@@ -27,6 +27,15 @@ const CARDS_IN_SIGHT = 2;
 /** Renders again only when its file changes. The compiler ensures that everywhere except in a loop. */
 const SteadyCard = memo(DocumentCard);
 
+const NONE_YET = {
+  title: 'No files yet',
+  description: 'Files Tavrel shares with your company will appear here.',
+};
+const NONE_FOUND = {
+  title: 'No matching files',
+  description: 'Try a different search term or document category.',
+};
+
 /** The files that match the search and the filter, a page at a time. */
 export function DocumentList({
   rows,
@@ -69,12 +78,7 @@ export function DocumentList({
       {found.length === 0 ? (
         <AdminEmptyState
           icon={<Icon name="folder" color={colors.brandDark} />}
-          title="No files yet"
-          description={
-            rows.length > 0
-              ? 'Try a different search term or document category.'
-              : 'Files Tavrel shares with your company will appear here.'
-          }
+          {...(rows.length > 0 ? NONE_FOUND : NONE_YET)}
           action={<Button small kind="secondary" label="View Reports & Files" to="/(client)/outputs" />}
         />
       ) : (

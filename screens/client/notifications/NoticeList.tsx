@@ -36,6 +36,13 @@ interface RowActions {
   onDelete: (row: InboxNotice) => unknown;
 }
 
+const NONE_YET = {
+  title: 'No system alerts yet',
+  description:
+    'This inbox shows updates about your services, quotes, activities, files, and Tavrel replies. For conversations, use Chat with Admin. For formal blockers, use Issues.',
+};
+const NONE_FOUND = { title: 'No matching alerts', description: 'Try a different search or filter.' };
+
 /** The notices that match the search and the filter, a page at a time. */
 export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly InboxNotice[] }) {
   const { colors } = useAppTheme();
@@ -60,8 +67,7 @@ export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly
       {found.length === 0 ? (
         <AdminEmptyState
           icon={<Icon name="bell" color={colors.brandDark} />}
-          title="No system alerts yet"
-          description="This inbox shows updates about your services, quotes, activities, files, and Tavrel replies. For conversations, use Chat with Admin. For formal blockers, use Issues."
+          {...(inbox.length > 0 ? NONE_FOUND : NONE_YET)}
         />
       ) : (
         <PaginationBar

@@ -16,6 +16,12 @@ import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
+const NONE_YET = {
+  title: 'No deliverables released yet.',
+  description: 'Reports, certificates, and approved outputs will appear here once Tavrel releases them.',
+};
+const NONE_FOUND = { title: 'No matching deliverables', description: 'Try a different search or filter.' };
+
 /** The deliverables of the client's company, by project. */
 export function ClientOutputsScreen() {
   const { colors } = useAppTheme();
@@ -67,8 +73,7 @@ function OutputList({ outputs }: { outputs: readonly ClientOutputItem[] }) {
         empty={
           <AdminEmptyState
             icon={<Icon name="check-square" color={colors.brandDark} />}
-            title="No deliverables released yet."
-            description="Reports, certificates, and approved outputs will appear here once Tavrel releases them."
+            {...(outputs.length > 0 ? NONE_FOUND : NONE_YET)}
           />
         }
         render={(group) => <OutputGroup key={group.id} group={group} resetKey={`${filter} ${search}`} />}

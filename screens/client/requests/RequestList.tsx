@@ -44,7 +44,9 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<RequestFilter>('all');
   const found = filterRequests(requests, filter, search);
-  const list = useLocalPagination(found, CLIENT_REQUESTS_PAGE_SIZE);
+  const list = useLocalPagination(found, CLIENT_REQUESTS_PAGE_SIZE, {
+    resetKey: `${filter} ${search}`,
+  });
   // As many cards as fit beside the filter in a window, or below it on a phone.
   const cards = useInSightFirst(list.visibleItems, useHasTwoColumns() ? 3 : 1);
   const isFiltered = search.trim() !== '' || filter !== 'all';

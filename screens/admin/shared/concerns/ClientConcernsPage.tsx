@@ -26,8 +26,8 @@ export interface ClientConcernsPageProps {
   subtitle: string;
   /** Draws something below the header. */
   renderAction?: (uid: string, reload: () => Promise<void>) => ReactNode;
-  /** Draws a section that isn't empty. */
-  renderCards: (concerns: Row<'client_concerns'>[]) => ReactNode;
+  /** Draws a section that isn't empty: the concerns that the search has found. */
+  renderCards: (concerns: Row<'client_concerns'>[], search: string) => ReactNode;
 }
 
 /** The concerns of the client whom the address names: counted, searched, and in three sections. */
@@ -95,9 +95,12 @@ function ConcernSections({
               aside={<MetaChip label={String(found.length)} />}
             />
             {found.length > 0 ? (
-              renderCards(found)
+              renderCards(found, search)
             ) : (
-              <AdminEmptyState title="Nothing here" description={bucket.emptyText} />
+              <AdminEmptyState
+                title="Nothing here"
+                description={search.trim() ? 'No concern here matches your search.' : bucket.emptyText}
+              />
             )}
           </View>
         );

@@ -1,0 +1,26 @@
+import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+import { useAppTheme } from '@/ui/theme/theme';
+
+interface NobodyYetProps {
+  title: string;
+  /** How people get into this list. */
+  description: string;
+}
+
+/** Stands where people would be listed who have no accounts yet, and says where accounts are made. */
+export function NobodyYet({ title, description }: NobodyYetProps) {
+  const { colors } = useAppTheme();
+  const { hasPermission } = useAdminAccess();
+  const mayCreate = hasPermission('accounts_view') && hasPermission('accounts_manage');
+  return (
+    <AdminEmptyState
+      icon={<Icon name="users" color={colors.brandDark} />}
+      title={title}
+      description={`${description} ${mayCreate ? 'You create accounts in Account Control.' : 'Administrators who manage accounts create them in Account Control.'}`}
+      action={mayCreate && <Button small label="Open Account Control" to="/(admin)/(tabs)/accounts" />}
+    />
+  );
+}
