@@ -16,8 +16,11 @@ export default inBrowser(async ({ backend, open }) => {
     from: '/profile',
     press: page.getByRole('tab', { name: 'Files & Reports' }),
     until: 'Showing 1-12',
-    // Without the billing files: the first rows don't wait for them.
     reads: [
+      ...backend.records
+        .list('projects')
+        .filter(({ data }) => data.companyId === COMPANY)
+        .flatMap(({ path }) => [{ record: `${path}/commercial/billing` }, `${path}/billing_submissions`]),
       ...companyRows(
         COMPANY,
         'client_documents',
@@ -31,9 +34,6 @@ export default inBrowser(async ({ backend, open }) => {
     ],
   });
 
-  await search.fill('Billing document');
-  await page.getByText('Billing document shared by Tavrel').first().waitFor({ timeout: 120_000 });
-  await search.clear();
   const filters = FILTERS.map((name) => page.getByRole('button', { name: new RegExp(`^${name}\\s\\d+$`) }));
   return [
     ...opening,

@@ -50,15 +50,14 @@ export function buildCounts(rows: readonly DocumentRow[], isCommercial: boolean)
     .map((value) => ({ value, label: FILTERS[value].label, count: findDocuments(rows, value, '').length }));
 }
 
-/** The figures above the list. They count fewer files than the chips of the same names. */
+/** The figures above the list, which count what the chips of the same names show. */
 export function countFigures(rows: readonly DocumentRow[] | undefined) {
   return [
     { label: 'Total files', count: rows?.length },
-    { label: 'Reports & Files', count: rows?.filter(({ document }) => document.isOutput).length },
-    {
-      label: 'Company Updates',
-      count: rows?.filter(({ document }) => document.category === 'broadcast').length,
-    },
+    ...(['deliverables', 'broadcast'] as const).map((filter) => ({
+      label: FILTERS[filter].label,
+      count: rows && findDocuments(rows, filter, '').length,
+    })),
   ];
 }
 

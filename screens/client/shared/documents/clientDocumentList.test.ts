@@ -104,10 +104,9 @@ function viewerOf(uid: string) {
   return [getCompanyScope(profile), profile] as const;
 }
 
-test('a full member gets every file once, the billing files last', async () => {
+test('a full member gets every file once', async () => {
   await signInAs('founder');
-  const onOthers = jest.fn();
-  const documents = await listClientDocuments(...viewerOf('founder'), onOthers);
+  const documents = await listClientDocuments(...viewerOf('founder'));
   expect(documents).toMatchObject([
     { id: 'global_client_documents-final', releasedAt: at(9), isOutput: true },
     { id: 'billing-invoice-p1', title: 'Invoice 7', requestTitle: 'Audit' },
@@ -118,7 +117,6 @@ test('a full member gets every file once, the billing files last', async () => {
     { title: 'offer.pdf', category: 'quotation', fileUrl: file('offer'), sentAt: at(2) },
     { id: 'request-file-r1-2', uploadedAt: at(1) },
   ]);
-  expect(onOthers).toHaveBeenCalledWith(documents.filter(({ category }) => category !== 'billing'));
 });
 
 test.each(['restricted', 'removed'] as const)('a %s member gets nothing about money', async (person) => {

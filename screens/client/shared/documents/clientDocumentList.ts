@@ -28,17 +28,12 @@ import { firstText } from '@/values/text';
 
 const COMPANY_LIST = 'global_client_documents';
 
-/**
- * The files of the viewer's company that he may see, each once, newest first. Invoices and purchase orders take longest
- * to load, so `onOthers` receives all other files before that.
- */
+/** The files of the viewer's company that he may see, each once, newest first. */
 export async function listClientDocuments(
   scope: CompanyScope,
   viewer: CommercialViewer | null,
-  onOthers?: (items: ClientDocumentItem[]) => void,
 ): Promise<ClientDocumentItem[]> {
   const { items, billed, indexes } = await gatherItems(scope, viewer);
-  onOthers?.(dedupeDocuments(items));
   return dedupeDocuments([...items, ...(await readBillingItems(billed, indexes, true))]);
 }
 
