@@ -1,25 +1,34 @@
 import type { ErrorBoundaryProps } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { useNewVersion } from '@/shell/newVersion';
+import { NO_NETWORK } from '@/records/errors';
+import { usePageFault } from '@/shell/missingParts';
 import { retryPage } from '@/shell/retryPage';
 import { space } from '@/ui/layout';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { useAppTheme } from '@/ui/theme/theme';
 
-const ERROR = new Error('Something went wrong on this page. Everything you saved is safe.');
-const OUTDATED = new Error('There is a new version of the app. Reload this page to go on.');
+const REASONS = {
+  crashed: 'Something went wrong on this page. Everything you saved is safe.',
+  outdated: 'There is a new version of the app. Reload this page to go on.',
+  offline: NO_NETWORK,
+  online: 'The internet connection is back. Reload this page to go on.',
+};
+
+/** Why a page can't be shown. The last two are about one that couldn't be loaded. */
+export type PageFault = keyof typeof REASONS;
 
 /** Replaces a page, or a group of pages, that failed to load or to draw. The error is in the log. */
-export function CrashedScreen({ retry }: ErrorBoundaryProps) {
+export function CrashedScreen({ error, retry }: ErrorBoundaryProps) {
   const { colors } = useAppTheme();
-  const hasNewVersion = useNewVersion();
-  if (hasNewVersion === undefined) return <LoadingPage text="Loading this page..." />;
+  const fault = usePageFault(error);
+  if (!fault) return <LoadingPage text="Loading this page..." />;
   return (
     <View style={[styles.page, { backgroundColor: colors.background }]}>
       <LoadFailed
         title="This page can't be shown"
-        error={hasNewVersion ? OUTDATED : ERROR}
+        error={error}
+        text={REASONS[fault]}
         onRetry={() => retryPage(retry)}
       />
     </View>

@@ -1,4 +1,4 @@
+import { reloadApp } from '@/shell/missingParts.web';
+
 /** The router remembers a page's failed import until a reload, and after a new build the old files are gone. */
-export function retryPage() {
-  window.location.reload();
-}
+export const retryPage = reloadApp;

@@ -22,7 +22,7 @@ import { getProjectBillingCommercialRecord } from '@/services/commercial/billing
 import { canAdminSendInvoice, isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
 import { generateProjectInvoicePdf, loadInvoiceWriter } from '@/services/commercial/invoices/invoicePdf';
 import type { Project } from '@/services/commercial/projects/projectRecord';
-import { loadPart } from '@/shell/newVersion';
+import { loadPart } from '@/shell/missingParts';
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
