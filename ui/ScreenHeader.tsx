@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { READABLE_WIDTH, space, TOUCH_SIZE } from '@/ui/layout';
 import { type Back, BackButton } from '@/ui/navigation/BackButton';
+import { PageHead } from '@/ui/navigation/PageHead';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
 import { Text } from '@/ui/Text';
@@ -27,7 +28,7 @@ export function ScreenHeader({ title, eyebrow, subtitle, back, children }: Scree
   const { fontSize, onLayout } = useFittedFontSize(title, isSmall ? 17 : 22, SMALLEST_TITLE);
   usePageTitle(title);
   return (
-    <View style={[styles.row, isRoomy && styles.roomy]}>
+    <PageHead style={[styles.row, isRoomy && styles.roomy]}>
       {back ? <BackButton back={back} style={styles.back} /> : null}
       <View style={styles.titles} onLayout={onLayout}>
         {eyebrow ? (
@@ -51,7 +52,7 @@ export function ScreenHeader({ title, eyebrow, subtitle, back, children }: Scree
         ) : null}
       </View>
       <View style={styles.actions}>{children}</View>
-    </View>
+    </PageHead>
   );
 }
 

@@ -6,6 +6,7 @@ import { IconButton } from '@/ui/IconButton';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Rising } from '@/ui/motion/Rising';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
+import { usePageHeadEnd } from '@/ui/navigation/PageHead';
 import { Pressable } from '@/ui/Pressable';
 import { useEscapeKey } from '@/ui/sheets/useEscapeKey';
 import { Text } from '@/ui/Text';
@@ -22,19 +23,21 @@ const WIDE_WINDOW = 520;
 const SHOWN_MS = 10_000;
 const SETTLING_MS = 400;
 
-/** Shows the cards at the top of the window. Touches beside them reach the screen. */
+/** Shows the cards below the head of the page. Touches beside them reach the screen. */
 export function PopupStack({ cards, onOpen, onClose }: PopupStackProps) {
-  const { width } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const topInset = useDeviceInsets().top;
   const isSettling = useSettling(cards);
   const [first] = cards;
+  // In a low window the head can take all the room.
+  const headEnd = Math.min(usePageHeadEnd(first !== undefined), height / 2);
   useEscapeKey(first !== undefined, () => first && onClose(first));
 
   return (
     <View
       // Screen readers announce changes only in an area that was there before them.
       aria-live="polite"
-      style={[styles.stack, { top: topInset + space.sm }]}
+      style={[styles.stack, { top: Math.max(topInset, headEnd) + space.sm }]}
     >
       {cards.map((card, index) => (
         <View

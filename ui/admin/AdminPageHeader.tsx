@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { space, TOUCH_SIZE } from '@/ui/layout';
+import { PageHead } from '@/ui/navigation/PageHead';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
 import { Text } from '@/ui/Text';
@@ -48,37 +49,39 @@ export function AdminPageHeader({
     ) : null;
 
   return (
-    <Card style={styles.card}>
-      <View style={styles.top}>
-        <View style={styles.beforeCorner}>
-          <View style={styles.texts} onLayout={onLayout}>
-            {eyebrow ? (
-              <Text kind="eyebrow" style={{ color: colors.brandDark }}>
-                {eyebrow}
+    <PageHead>
+      <Card style={styles.card}>
+        <View style={styles.top}>
+          <View style={styles.beforeCorner}>
+            <View style={styles.texts} onLayout={onLayout}>
+              {eyebrow ? (
+                <Text kind="eyebrow" style={{ color: colors.brandDark }}>
+                  {eyebrow}
+                </Text>
+              ) : null}
+              <Text
+                kind="title"
+                accessibilityRole="header"
+                aria-level={1}
+                style={{ fontSize, lineHeight: fontSize + 8 }}
+              >
+                {title}
               </Text>
-            ) : null}
-            <Text
-              kind="title"
-              accessibilityRole="header"
-              aria-level={1}
-              style={{ fontSize, lineHeight: fontSize + 8 }}
-            >
-              {title}
-            </Text>
-            {!isPhone && sentence}
+              {!isPhone && sentence}
+            </View>
+            {!isPhone && controls}
           </View>
-          {!isPhone && controls}
+          {corner ? <View style={styles.corner}>{corner}</View> : null}
         </View>
-        {corner ? <View style={styles.corner}>{corner}</View> : null}
-      </View>
-      {isPhone && sentence}
-      {isPhone && controls}
-      {commands ? (
-        <View style={styles.below}>
-          <ButtonRow>{commands}</ButtonRow>
-        </View>
-      ) : null}
-    </Card>
+        {isPhone && sentence}
+        {isPhone && controls}
+        {commands ? (
+          <View style={styles.below}>
+            <ButtonRow>{commands}</ButtonRow>
+          </View>
+        ) : null}
+      </Card>
+    </PageHead>
   );
 }
 

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
+import { PageHead } from '@/ui/navigation/PageHead';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -19,7 +20,7 @@ export function ChatTopBar({ title, onBack, children }: ChatTopBarProps) {
   const { colors } = useAppTheme();
   usePageTitle(title);
   return (
-    <View style={[styles.bar, { borderBottomColor: colors.border }]}>
+    <PageHead style={[styles.bar, { borderBottomColor: colors.border }]}>
       <IconButton icon="arrow-left" label="Back" onPress={onBack} />
       <View style={styles.texts}>
         <Text kind="heading" accessibilityRole="header" aria-level={1} numberOfLines={2}>
@@ -27,7 +28,7 @@ export function ChatTopBar({ title, onBack, children }: ChatTopBarProps) {
         </Text>
         {children}
       </View>
-    </View>
+    </PageHead>
   );
 }
 

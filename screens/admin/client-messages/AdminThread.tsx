@@ -15,6 +15,7 @@ import { MessageBubble } from '@/ui/chat/MessageBubble';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
+import { PageHead } from '@/ui/navigation/PageHead';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -55,7 +56,7 @@ function ThreadHead({ thread, actions, onClose }: Omit<AdminThreadProps, 'notice
   const clientId = firstText(thread.companyId, thread.clientId);
   usePageTitle(subject);
   return (
-    <View style={[styles.head, { borderBottomColor: colors.border }]}>
+    <PageHead style={[styles.head, { borderBottomColor: colors.border }]}>
       <View style={styles.titles}>
         <IconButton icon="arrow-left" label="Back" onPress={onClose} style={styles.back} />
         <View style={styles.fill}>
@@ -93,7 +94,7 @@ function ThreadHead({ thread, actions, onClose }: Omit<AdminThreadProps, 'notice
           />
         )}
       </View>
-    </View>
+    </PageHead>
   );
 }
 

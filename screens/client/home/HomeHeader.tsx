@@ -5,6 +5,7 @@ import { Avatar } from '@/screens/client/shared/account/Avatar';
 import { InboxButton } from '@/screens/client/shared/account/InboxButton';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
+import { PageHead } from '@/ui/navigation/PageHead';
 import { Pressable } from '@/ui/Pressable';
 import { PressableArea } from '@/ui/PressableArea';
 import { Text } from '@/ui/Text';
@@ -19,7 +20,7 @@ export function HomeHeader({ profile, unread }: { profile: AppUserProfile | null
   const { colors } = useAppTheme();
   const [firstName] = firstText(profile?.fullName, 'Client').split(' ');
   return (
-    <View style={styles.header}>
+    <PageHead style={styles.header}>
       <View style={styles.row}>
         <PressableArea onPress={goToProfile} style={[styles.row, styles.fill]}>
           <Pressable accessibilityLabel="Open your profile" onPress={goToProfile} style={styles.avatar}>
@@ -41,7 +42,7 @@ export function HomeHeader({ profile, unread }: { profile: AppUserProfile | null
       <Text kind="small" style={{ color: colors.muted }}>
         Review current projects, activities, files, and alerts.
       </Text>
-    </View>
+    </PageHead>
   );
 }
 

@@ -6,6 +6,7 @@ import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
 import { type Refresh, RefreshButton } from '@/ui/loading/pullToRefresh';
+import { PageHead } from '@/ui/navigation/PageHead';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
@@ -32,7 +33,7 @@ export function DashboardPage({ staffName, hasUnread, children, ...refresh }: Da
   usePageTitle(HEADING.title);
   return (
     <Screen {...refresh} {...(!isPhone && { ...HEADING, actions: buttons })} wide={isWide}>
-      <View style={styles.header}>
+      <PageHead style={styles.header}>
         {isPhone && (
           <>
             <View style={styles.top}>
@@ -50,7 +51,7 @@ export function DashboardPage({ staffName, hasUnread, children, ...refresh }: Da
         <Text style={{ color: colors.muted }}>
           Welcome, {staffName}. Submit completed work for admin review.
         </Text>
-      </View>
+      </PageHead>
       {children}
     </Screen>
   );

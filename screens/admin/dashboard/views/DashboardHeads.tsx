@@ -9,6 +9,7 @@ import { IconButton } from '@/ui/IconButton';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { SectionStrip } from '@/ui/lists/SectionStrip';
+import { PageHead } from '@/ui/navigation/PageHead';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
@@ -37,7 +38,7 @@ export function PageHeading({
 }) {
   usePageTitle('Dashboard');
   return (
-    <View style={lines.row}>
+    <PageHead style={lines.row}>
       <View style={lines.rest}>
         <Text kind="display" accessibilityRole="header" aria-level={1}>
           {title}
@@ -45,7 +46,7 @@ export function PageHeading({
         {line && <ToneText kind="body">{line}</ToneText>}
       </View>
       {children}
-    </View>
+    </PageHead>
   );
 }
 

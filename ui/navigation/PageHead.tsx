@@ -1,0 +1,40 @@
+import { usePathname } from 'expo-router';
+import { NavigationContext } from 'expo-router/react-navigation';
+import { use, useEffect, useRef, useState } from 'react';
+import { useWindowDimensions, View, type ViewProps } from 'react-native';
+
+/** The heads of all pages that are open, each with whether its page is in front. */
+const heads = new Map<View, () => boolean>();
+const listeners = new Set<() => void>();
+
+/** What holds a page's title and its buttons. Popups leave it free. */
+export function PageHead(props: ViewProps) {
+  const navigation = use(NavigationContext);
+  const ref = useRef<View>(null);
+  useEffect(() => {
+    const view = ref.current!;
+    heads.set(view, () => navigation?.isFocused() !== false);
+    for (const listener of listeners) listener();
+    return () => void heads.delete(view);
+  }, [navigation]);
+  return <View ref={ref} collapsable={false} {...props} />;
+}
+
+/** How far down the head of the page in front reaches in the window; 0 when it has been scrolled away. */
+export function usePageHeadEnd(isWanted: boolean): number {
+  const path = usePathname();
+  const { width, height } = useWindowDimensions();
+  const [end, setEnd] = useState(0);
+  useEffect(() => {
+    if (!isWanted) return undefined;
+    function measure() {
+      const [view] = [...heads].findLast(([, isInFront]) => isInFront()) ?? [];
+      view?.measureInWindow((_x, top, _width, ownHeight) => setEnd(Math.max(0, top + ownHeight)));
+    }
+    measure();
+    listeners.add(measure);
+    return () => void listeners.delete(measure);
+    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- each of them moves the head
+  }, [isWanted, path, width, height]);
+  return end;
+}
