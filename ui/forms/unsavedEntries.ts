@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
+import { useSwipeLock } from '@/ui/navigation/swipeBack';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';
-import { useSwipeLock } from '@/ui/navigation/useSwipeLock';
 
 /** A form whose entries would be lost. */
 interface OpenForm {

@@ -1,0 +1,44 @@
+import { NavigationContext, type NavigationProp, type ParamListBase } from 'expo-router/react-navigation';
+import { use, useEffect } from 'react';
+
+type Page = NavigationProp<ParamListBase>;
+
+/** How many parts of each page want an option switched off. */
+const wishes = {
+  gestureEnabled: new Map<Page, number>(),
+  fullScreenGestureEnabled: new Map<Page, number>(),
+};
+type Option = keyof typeof wishes;
+
+export function useSwipeLock(isWanted: boolean) {
+  useWithout('gestureEnabled', isWanted);
+}
+
+/** Since iOS 26 a swipe from anywhere leads back, and it is taken from whatever isn't a scroll view. */
+export function useOwnSwipes() {
+  useWithout('fullScreenGestureEnabled', true);
+}
+
+function useWithout(option: Option, isWanted: boolean) {
+  const page = use(NavigationContext);
+  useEffect(() => {
+    if (!isWanted || !page) return undefined;
+    const pages = listAround(page);
+    pages.forEach((each) => count(option, each, 1));
+    return () => pages.forEach((each) => count(option, each, -1));
+  }, [option, isWanted, page]);
+}
+
+/** A group of pages may have been opened above another one: a swipe that its own page doesn't take closes the group. */
+function listAround(page: Page): Page[] {
+  const parent = page.getParent();
+  return parent ? [page, ...listAround(parent)] : [page];
+}
+
+function count(option: Option, page: Page, change: 1 | -1) {
+  const before = wishes[option].get(page) ?? 0;
+  const after = before + change;
+  if (after > 0) wishes[option].set(page, after);
+  else wishes[option].delete(page);
+  if (before === 0 || after === 0) page.setOptions({ [option]: after > 0 ? false : undefined });
+}
