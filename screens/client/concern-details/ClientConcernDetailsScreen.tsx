@@ -82,13 +82,13 @@ function ConcernPage({ concern, load, notice, onPull }: ConcernPageProps) {
       {notice}
       <ConcernSections concern={concern} awaited={reply.awaited} />
       {isRaisedByAdmin(concern) && <ConcernReply concern={concern} reply={reply} />}
-      {concern.taskId ? (
+      {concern.openTaskId ? (
         <ButtonRow>
           <Button
             kind="secondary"
             icon="arrow-up-right"
             label="Open Related Activity"
-            to={toActivity(concern.taskId)}
+            to={toActivity(concern.openTaskId)}
           />
         </ButtonRow>
       ) : null}

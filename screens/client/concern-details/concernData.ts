@@ -1,4 +1,5 @@
 import type { CompanyScope } from '@/company/companyScope';
+import { readRecord } from '@/records/reads';
 import { readOwnRecord } from '@/screens/client/shared/company/ownRecord';
 import { type Answerer, readAnswerers } from '@/services/work/concerns/answerers';
 import {
@@ -14,6 +15,8 @@ import { normalizeWord } from '@/values/text';
 export interface OwnConcern extends ClientConcern {
   /** Who can reply to it; of a concern that takes no replies nobody. */
   answerers: Answerer[];
+  /** The activity that it is about. Empty once that has been deleted: the concern stays. */
+  openTaskId: string;
 }
 
 export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<OwnConcern> {
@@ -26,8 +29,20 @@ export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<O
     createdAt: readClientDate(row.createdAt),
     lastUpdatedAt: readClientDate(row.lastUpdatedAt),
   };
-  const answerers = isOpenForReplies(row) ? await readAnswerers(row, scope) : [];
-  return { ...normalizeConcern(row), ...times, answerers };
+  const concern = normalizeConcern(row);
+  const [answerers, isGone] = await Promise.all([
+    isOpenForReplies(row) ? readAnswerers(row, scope) : [],
+    concern.taskId ? isDeleted(concern.taskId) : false,
+  ]);
+  return { ...concern, ...times, answerers, openTaskId: isGone ? '' : concern.taskId };
+}
+
+/** While it can't be read, its own page says so. */
+function isDeleted(taskId: string): Promise<boolean> {
+  return readRecord(`project_schedules/${taskId}`).then(
+    (task) => task === null,
+    () => false,
+  );
 }
 
 /** Labels for clients. Administrators see different words for the same. */
