@@ -6,7 +6,7 @@ import {
   followAdminRequests,
   listPreviousWork,
   loadAdminRequests,
-  loadDirectoryNames,
+  loadRequestClients,
 } from '@/screens/admin/requests/requestsData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { AdminProposalDraftModal } from '@/screens/admin/shared/proposals/AdminProposalDraftModal';
@@ -33,8 +33,8 @@ export function AdminRequestsTabScreen() {
     gatherMs: 500,
   });
   // Apart from the list, which waits for no names.
-  const { data: names } = useLoad(['admin-requests-clients', mayViewClients], () =>
-    loadDirectoryNames(mayViewClients),
+  const { data: clients } = useLoad(['admin-requests-clients', mayViewClients], () =>
+    loadRequestClients(mayViewClients),
   );
   const { data, reload, refreshing, change } = requests;
 
@@ -68,7 +68,7 @@ export function AdminRequestsTabScreen() {
         {({ rows }) => (
           <RequestList
             rows={rows}
-            names={names}
+            clients={clients}
             onDelete={mayManage ? (draft) => void askToDelete(draft) : undefined}
           />
         )}

@@ -9,8 +9,7 @@ import {
   type RequestFilter,
   type RequestSort,
 } from '@/screens/admin/requests/requestFilters';
-import { nameClients, type RequestListRow } from '@/screens/admin/requests/requestsData';
-import type { DirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
+import { nameClients, type RequestClients, type RequestListRow } from '@/screens/admin/requests/requestsData';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
@@ -35,16 +34,16 @@ const SteadyCard = memo(RequestCard);
 interface RequestListProps extends Pick<RequestCardProps, 'onDelete'> {
   rows: readonly RequestListRow[];
   /** Left out until the directory has been read. */
-  names: DirectoryNames | undefined;
+  clients: RequestClients | undefined;
 }
 
 /** The requests that match the chosen filter and the search, in the chosen order, one page at a time. */
-export function RequestList({ rows: stored, names, onDelete }: RequestListProps) {
+export function RequestList({ rows: stored, clients, onDelete }: RequestListProps) {
   const { colors } = useAppTheme();
   const [filter, setFilter] = useState<RequestFilter>('all');
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<RequestSort>('newest');
-  const rows = nameClients(stored, names, useAdminAccess().hasPermission('clients_contacts'));
+  const rows = nameClients(stored, clients, useAdminAccess().hasPermission('clients_contacts'));
   const counts = countRequests(rows);
   const found = findRequests(rows, filter, search, sort);
   const pages = useLocalPagination(found, PAGE_SIZE, {

@@ -1,7 +1,11 @@
 import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { countRequests, findRequests } from '@/screens/admin/requests/requestFilters';
-import { listPreviousWork, nameClients, toRequestListRows } from '@/screens/admin/requests/requestsData';
-import { indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
+import {
+  listPreviousWork,
+  nameClients,
+  toRequestClients,
+  toRequestListRows,
+} from '@/screens/admin/requests/requestsData';
 import {
   type ProposalClientOption,
   takeFromTemplate,
@@ -74,12 +78,19 @@ test('a request is found by its company, which only the directory names', () => 
     { id: 'r2', clientId: 'bisi', companyId: 'ada' },
     { id: 'r3', clientId: 'gone', clientName: 'Cy' },
     { id: 'r4', clientId: 'gone', companyId: 'wells', clientName: 'Di' },
+    { id: 'r5', clientId: 'gone', companyId: 'wells', clientEmail: 'ed@mail.test' },
   ];
   const name = (withContacts: boolean) =>
-    nameClients(toRequestListRows(stored, []), indexDirectoryNames(directory), withContacts);
+    nameClients(toRequestListRows(stored, []), toRequestClients(directory), withContacts);
   const rows = name(true);
-  expect(rows.map(({ client }) => client)).toEqual(['Acme • ada@mail.test', 'Acme', 'Cy', 'Wells • Di']);
-  expect(name(false).map(({ client }) => client)).toEqual(['Acme', 'Acme', 'Cy', 'Wells • Di']);
+  expect(rows.map(({ client }) => client)).toEqual([
+    'Acme • ada@mail.test',
+    'Acme',
+    'Cy',
+    'Wells • Di',
+    'Wells',
+  ]);
+  expect(name(false).map(({ client }) => client)).toEqual(['Acme', 'Acme', 'Cy', 'Wells • Di', 'Wells']);
   expect(findRequests(rows, 'all', 'acme', 'newest')).toHaveLength(2);
 });
 

@@ -1,4 +1,5 @@
 import { orderBy, query } from 'firebase/firestore';
+import { isActiveMember } from '@/company/access/commercialAccess';
 import { followRecords } from '@/records/followedRecords';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
@@ -6,6 +7,7 @@ import type { Row } from '@/records/storedRecords';
 import {
   type DirectoryNames,
   findClientName,
+  type CompanyDirectory,
   indexDirectoryNames,
   readCompanyDirectory,
 } from '@/screens/admin/shared/clients/directoryNames';
@@ -97,24 +99,38 @@ export function toRequestListRows(
   });
 }
 
-export async function loadDirectoryNames(mayViewClients: boolean): Promise<DirectoryNames> {
-  return indexDirectoryNames(await readCompanyDirectory(mayViewClients));
+export interface RequestClients {
+  names: DirectoryNames;
+  /** The ids of all who are still there. */
+  present: ReadonlySet<unknown>;
+}
+
+export async function loadRequestClients(mayViewClients: boolean): Promise<RequestClients> {
+  return toRequestClients(await readCompanyDirectory(mayViewClients));
+}
+
+export function toRequestClients(directory: CompanyDirectory): RequestClients {
+  const present = directory.clients.filter(isActiveMember).map(({ uid }) => uid);
+  return { names: indexDirectoryNames(directory), present: new Set(present) };
 }
 
 /**
  * Puts the company in front of the person, and lets the search find both. Clients' requests name neither: for the person
- * stands his address, where the administrator may see it.
+ * stands his address, where the administrator may see it, as long as he is there.
  */
 export function nameClients(
   rows: readonly RequestListRow[],
-  names: DirectoryNames | undefined,
+  clients: RequestClients | undefined,
   withContacts: boolean,
 ): readonly RequestListRow[] {
   return rows.map((row) => {
-    const { clientName, clientEmail } = row.request;
-    const company = findClientName(row.request, names);
+    const { clientId, clientName, clientEmail } = row.request;
+    const company = findClientName(row.request, clients?.names);
     const email = withContacts ? normalizeText(clientEmail) : '';
-    const client = [...new Set([company, firstText(clientName, email)])].filter(Boolean).join(' • ');
+    const isThere = !clients || clients.present.has(clientId);
+    const client = [...new Set([company, firstText(clientName, isThere && email)])]
+      .filter(Boolean)
+      .join(' • ');
     return {
       ...row,
       client: client || row.client,

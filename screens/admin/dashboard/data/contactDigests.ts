@@ -1,3 +1,4 @@
+import { getCurrentUserCompanyId } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import {
@@ -42,7 +43,20 @@ export function digestClients(directory: CompanyDirectory) {
       route: RECORD_ROUTES.client(uid),
     }),
   );
-  return { search, names: indexDirectoryNames(directory) };
+  const withPeople = new Set(directory.clients.map(getCurrentUserCompanyId));
+  for (const company of directory.companies) {
+    if (withPeople.has(company.id)) continue;
+    search.push({
+      id: company.id,
+      type: 'client',
+      title: firstText(company.name, company.companyName, 'Client'),
+      subtitle: 'Nobody there at the moment',
+      meta: 'Client',
+      keywords: [],
+      route: RECORD_ROUTES.client(company.id),
+    });
+  }
+  return { search, accounts: directory.clients.length, names: indexDirectoryNames(directory) };
 }
 
 /** Only those of a client who can be named: a person's, or his company's once he has left. */

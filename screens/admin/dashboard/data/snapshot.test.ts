@@ -97,6 +97,19 @@ test('requests and concerns name the company, which the search finds them by', (
   expect(snapshot.recentConcerns).toMatchObject([{ line: 'Delta Palm | Open' }]);
 });
 
+test('a company is found also when its people are gone', () => {
+  const companies = [
+    { id: 'ann', name: 'Delta Palm' },
+    { id: 'left', name: 'Delta Wells' },
+  ];
+  const directory = {
+    ...directoryOf({ uid: 'ann', companyId: 'ann', companyName: 'Delta Palm' }),
+    companies,
+  };
+  const { searchIndex } = buildDashboardSnapshot({ clients: digestClients(directory) });
+  expect(searchDashboard(searchIndex, 'delta').map(({ id }) => id)).toEqual(['ann', 'left']);
+});
+
 test('a period holds both its ends, and an empty one falls back to the totals', () => {
   const times = [now, daysAgo(7).getTime() / 1000, { _seconds: daysAgo(10).getTime() / 1000 }];
   const { timeline } = digestRequests(

@@ -48,7 +48,7 @@ export function buildDashboardSnapshot(records: DashboardRecords) {
   ].map(({ label, items = [] }) => ({ label, items: items.slice(0, AUDITED) }));
 
   const metrics = {
-    clients: clients?.search.length,
+    clients: clients?.accounts,
     assignedStaff: records.staffCount,
     requests: requests?.timeline.length,
     pendingRequests: requests?.pending.length,
