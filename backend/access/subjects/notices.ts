@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import { isActiveMemberOf, isFullAccessMemberOf, isSelf, isStaff } from '@/backend/access/callers';
 import { changesOnly, fieldsOf } from '@/backend/access/fields';
@@ -13,6 +14,7 @@ import type {
 } from '@/services/communication/emails/eventRecords';
 import type { AdminNotification, buildReadMarks } from '@/services/communication/notices/noticeRecords';
 import { isStaffAssignedToTask } from '@/services/work/activities/activityRecord';
+import { toRecordId } from '@/values/recordIds';
 import { firstText, normalizeEmail, normalizeWord } from '@/values/text';
 
 const READ_MARKS = fieldsOf<ReturnType<typeof buildReadMarks>>({
@@ -126,7 +128,7 @@ export const NOTICE_RULES: RecordRuleTable = {
     create: adminMay.clientNotices.create,
     update: (context, next, previous) =>
       (isOwnRecord(context, previous) && changesOnly(next, previous, READ_MARKS)) ||
-      (adminMay.clientNotices.create(context) && tellsAnew(next, previous)),
+      (adminMay.clientNotices.create(context) && tellsAnew(context, next, previous)),
     delete: isActiveOwner,
   },
 
@@ -150,7 +152,7 @@ export const NOTICE_RULES: RecordRuleTable = {
     create: adminMay.staffNotices.create,
     update: (context, next, previous) =>
       (isForCaller(context, previous) && changesOnly(next, previous, READ_MARKS)) ||
-      (adminMay.staffNotices.create(context) && tellsAnew(next, previous)),
+      (adminMay.staffNotices.create(context) && tellsAnew(context, next, previous)),
     delete: isForCaller,
   },
 
@@ -187,11 +189,24 @@ export const NOTICE_RULES: RecordRuleTable = {
   },
 };
 
-/** What a notice tells of can be put in other words until somebody answers, and so can the notice. */
-function tellsAnew(next: Fields, previous: Fields): boolean {
-  return ['concernId', 'clientMessageId', 'staffMessageId', 'attendanceId'].some(
-    (link) => Boolean(next[link]) && next[link] === previous[link],
-  );
+/** What a notice can tell of in other words, and where that lies. */
+const REWORDED = {
+  concernId: 'client_concerns',
+  clientMessageId: 'client_admin_messages',
+  staffMessageId: 'staff_messages',
+  attendanceId: 'staff_attendance',
+};
+
+/** Only together with what it tells of: whoever may not reword that leaves the notice as it is, too. */
+function tellsAnew({ records, after }: RuleContext, next: Fields, previous: Fields): boolean {
+  return Object.entries(REWORDED).some(([link, collection]) => {
+    const path = `${collection}/${toRecordId(next[link])}`;
+    return (
+      toRecordId(next[link]) !== '' &&
+      next[link] === previous[link] &&
+      !isDeepStrictEqual(records.get(path)?.data, after.get(path)?.data)
+    );
+  });
 }
 
 function tellsAdmins(context: RuleContext, next: Fields): boolean {
@@ -208,7 +223,7 @@ function rewordsReport(context: RuleContext, next: Fields, previous: Fields): bo
   const authors = ['staffId', 'clientId'];
   return (
     tellsAdmins(context, next) &&
-    tellsAnew(next, previous) &&
+    tellsAnew(context, next, previous) &&
     !previous.locationStatus &&
     authors.every((author) => next[author] === previous[author]) &&
     authors.some((author) => isSelf(context, next[author]))
