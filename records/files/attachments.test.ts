@@ -96,7 +96,7 @@ describe('uploading', () => {
     [{ scope: ' ', files: [] }, 'Attachment scope is required.'],
     [{ files: [{ name: 'run.exe', uri: notes }] }, 'run.exe is a blocked file type'],
     [
-      { files: [{ name: 'huge.txt', uri: `data:,${'x'.repeat(26_214_401)}` }] },
+      { files: [{ name: 'huge.txt', uri: notes, sizeBytes: 26_214_401 }] },
       'huge.txt is larger than the 25 MiB upload limit.',
     ],
   ])('refuses %j', async (input, message) => {

@@ -2,9 +2,12 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { File, Paths } from 'expo-file-system';
+import { AppState, type AppStateStatus, Platform } from 'react-native';
 import { uploadFile } from '@/records/files/uploads';
 import { Refusal } from '@/records/refusals';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { closeConnections } from '@/tests/phone/requests';
 
 let backend: TestBackendOnDisk;
 beforeAll(async () => {
@@ -51,18 +54,70 @@ test('a picked file arrives whole, whatever its address and size, and one that h
   expect(backend.countFiles()).toBe(before);
 });
 
-test('an upload of which nothing moves any more fails', async () => {
-  const { setTimeout: wait } = globalThis;
-  jest
-    .spyOn(globalThis, 'setTimeout')
-    .mockImplementation((action: () => void, ms?: number) => wait(action, ms === 60_000 ? 200 : ms));
-  jest.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(() => {});
-  const upload = uploadFile({
-    folder: 'letters',
-    name: 'a.txt',
-    file: new Blob(['a']),
-    policy: 'client_document',
+test('a file that is too large is refused, unread if its size can be had', async () => {
+  const content = new Uint8Array(25 * 1024 * 1024 + 1);
+  const film = new File(Paths.cache, 'film.pdf');
+  film.write(content);
+  const folder = mkdtempSync(join(tmpdir(), 'picked-'));
+  const elsewhere = join(folder, 'film.pdf');
+  writeFileSync(elsewhere, content);
+
+  const reading = jest.spyOn(XMLHttpRequest.prototype, 'send');
+  const refuse = (fileUri: string) =>
+    expect(
+      uploadFile({ folder: 'letters', name: 'film.pdf', fileUri, policy: 'client_document' }),
+    ).rejects.toThrow(new Refusal('film.pdf is larger than the 25 MiB upload limit.'));
+  await refuse(film.uri);
+  expect(reading).not.toHaveBeenCalled();
+  await refuse(pathToFileURL(elsewhere).href);
+  rmSync(folder, { recursive: true });
+});
+
+describe('an upload that stands still', () => {
+  const { setTimeout: waitOnce, setInterval: waitAgain } = globalThis;
+  afterEach(() => void jest.restoreAllMocks());
+
+  const upload = (text = 'a') =>
+    uploadFile({ folder: 'letters', name: 'a.txt', file: new Blob([text]), policy: 'client_document' });
+
+  test('fails after a while', async () => {
+    jest
+      .spyOn(globalThis, 'setInterval')
+      .mockImplementation((action: () => void, ms?: number) => waitAgain(action, ms === 1000 ? 3 : ms));
+    jest.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(() => {});
+    await expect(upload()).rejects.toThrow('The upload has come to a standstill.');
   });
-  await expect(upload).rejects.toThrow('The upload has come to a standstill.');
-  jest.restoreAllMocks();
+
+  test('because another app was in front goes on where it was', async () => {
+    const due: (() => void)[] = [];
+    /** What is due after five minutes. */
+    function noteWait(action: () => void, ms = 0) {
+      if (ms >= 1000 && ms <= 300_000) due.push(action);
+    }
+    jest.spyOn(globalThis, 'setTimeout').mockImplementation((action: () => void, ms?: number) => {
+      noteWait(action, ms);
+      return waitOnce(action, ms);
+    });
+    jest.spyOn(globalThis, 'setInterval').mockImplementation((action: () => void, ms?: number) => {
+      noteWait(action, ms);
+      return waitAgain(action, ms);
+    });
+    const listening = jest.spyOn(AppState, 'addEventListener');
+    const turn = (state: AppStateStatus) => listening.mock.calls.forEach(([, tell]) => tell(state));
+    const headers = jest.spyOn(XMLHttpRequest.prototype, 'setRequestHeader');
+    const listCommands = () =>
+      headers.mock.calls.filter(([name]) => name === 'X-Goog-Upload-Command').map(([, value]) => value);
+
+    const content = 'Dust 12 µg/m³. '.repeat(200_000);
+    const stored = upload(content);
+    while (listCommands().length < 3) await new Promise((resolve) => void waitOnce(resolve, 1));
+    turn('background');
+    if (Platform.OS === 'ios') closeConnections();
+    due.splice(0).forEach((action) => action());
+    await new Promise((resolve) => void waitOnce(resolve, 100));
+    turn('active');
+
+    expect(await (await fetch((await stored).downloadURL)).text()).toBe(content);
+    expect(listCommands().filter((command) => command === 'start')).toHaveLength(1);
+  });
 });

@@ -3,13 +3,15 @@ import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTas
 import { storage } from '@/records/connection/backend';
 import { renewToken } from '@/records/connection/token';
 import { codeOf, throwInWords } from '@/records/errors';
+import { pauseWhileAway } from '@/records/files/pauseWhileAway';
+import { readFileSize } from '@/records/files/readFileSize';
 import { readLocalFile } from '@/records/files/readLocalFile';
 import { validateUploadCandidate, type UploadPolicy } from '@/records/files/uploadPolicy';
 import { Refusal } from '@/records/refusals';
 import { normalizeText } from '@/values/text';
 
 /** Small files go in one piece, of which nothing is heard before it has arrived. */
-const LONGEST_STANDSTILL_MS = 60_000;
+const LONGEST_STANDSTILL_SECONDS = 60;
 
 export interface FileContent {
   /** The content itself; without it the file is read from its local address. */
@@ -54,6 +56,10 @@ export async function uploadFile({
   ...source
 }: UploadInput): Promise<StoredFile> {
   const time = nextUploadTime();
+  const { file, fileUri } = source;
+  const sizeBytes = file ? file.size : readFileSize(fileUri ?? '');
+  // Reading all of a long film would end the app on a phone.
+  validateUploadCandidate({ name, mimeType, sizeBytes, policy });
   const content = await resolveUploadBlobFromInput(name, source);
   const { contentType } = validateUploadCandidate({
     name,
@@ -87,25 +93,25 @@ export function readUploadTime(storagePath: unknown): Date | null {
   return time ? new Date(Number(time)) : null;
 }
 
-/** Takes all the time that it needs while bytes move. */
+/** Takes all the time that it needs while bytes move, or the app isn't in front. */
 function send(task: UploadTask): Promise<void> {
-  return new Promise((resolve, reject) => {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const giveUp = () => {
+  const stopPausing = pauseWhileAway(task);
+  return new Promise<void>((resolve, reject) => {
+    // A phone holds an app's timers while another one is in front. Then one for the whole time would be due on the return.
+    let quietSeconds = 0;
+    const timer = setInterval(() => {
+      quietSeconds += 1;
+      if (quietSeconds < LONGEST_STANDSTILL_SECONDS) return;
+      clearInterval(timer);
       task.cancel();
       reject(new Error('The upload has come to a standstill. Check your network and try again.'));
-    };
-    const wait = () => {
-      clearTimeout(timer);
-      timer = setTimeout(giveUp, LONGEST_STANDSTILL_MS);
-    };
-    wait();
-    task.on('state_changed', wait, reject, resolve);
+    }, 1000);
+    task.on('state_changed', () => void (quietSeconds = 0), reject, resolve);
     task.then(
-      () => clearTimeout(timer),
-      () => clearTimeout(timer),
+      () => clearInterval(timer),
+      () => clearInterval(timer),
     );
-  });
+  }).finally(stopPausing);
 }
 
 /** Removes a stored file. One that is already gone counts as removed. */

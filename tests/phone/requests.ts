@@ -20,6 +20,11 @@ const events = DeviceEventEmitter;
 
 const running = new Map<number, ClientRequest>();
 
+/** As iOS does when the app has been in the background for a while. */
+export function closeConnections() {
+  for (const sent of running.values()) sent.destroy();
+}
+
 async function answer(id: number, query: SentQuery) {
   const tell: Tell = (event, ...values) => events.emit(event, [id, ...values]);
   try {

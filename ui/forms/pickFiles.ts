@@ -1,5 +1,5 @@
 import { getDocumentAsync } from 'expo-document-picker';
-import { readFileSize } from '@/ui/forms/readFileSize';
+import { readFileSize } from '@/records/files/readFileSize';
 import { untilModalsAreGone } from '@/ui/sheets/useModalTurn';
 
 export interface PickedFile {
@@ -22,7 +22,7 @@ export async function pickFiles({
     name,
     uri,
     mimeType: mimeType || null,
-    // Some pickers don't report the size, and a file that is too large must be refused before it is read.
+    // Some pickers don't report it.
     sizeBytes: size ?? readFileSize(uri),
   }));
 }
