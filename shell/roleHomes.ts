@@ -4,7 +4,7 @@ import type { UserRole } from '@/values/userRole';
 
 const HOME_ROUTES = {
   admin: '/(admin)/(tabs)/dashboard',
-  staff: '/(staff)/dashboard',
+  staff: '/(staff)/(tabs)/dashboard',
   client: '/(client)/(tabs)/home',
 } satisfies Record<UserRole, Href>;
 

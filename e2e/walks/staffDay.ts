@@ -30,6 +30,15 @@ const staffDay: Walk = async ({ backend, open, screenshot }) => {
 
   await page.getByRole('tab', { name: 'Messages to Admin' }).click();
   await page.getByLabel('Subject').fill('Gate pass for the mill');
+  // What he has begun waits for him, and Back leads through the pages as he has seen them.
+  await press(page, 'Updates');
+  await page.waitForURL('**/notifications');
+  await press(page, 'Workspace');
+  await page.waitForURL('**/dashboard');
+  await page.goBack();
+  await page.waitForURL('**/notifications');
+  await page.goBack();
+  await page.waitForURL('**/dashboard');
   await press(page, 'Sign out');
   await press(page.locator('dialog'), 'Sign out');
   await see(page, 'Discard your entries?');

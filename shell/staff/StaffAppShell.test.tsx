@@ -23,8 +23,6 @@ test('leads through the staff screens without piling them up', async () => {
     fireEvent.press((await screen.findAllByRole('button', { name: label })).at(-1)!);
     await waitFor(() => expect(app.getPathname()).toBe(path));
   };
-  const openScreens = () =>
-    app.getRouterState()?.routes[0]?.state?.routes[0]?.state?.routes.map(({ name }) => name);
   const go = (href: Href) => act(async () => router.push(href));
 
   await press('Updates', '/notifications');
@@ -33,11 +31,19 @@ test('leads through the staff screens without piling them up', async () => {
 
   await press('Updates', '/notifications');
   await press('Messages', '/messages');
-  await press('Updates', '/notifications');
   await press('Attendance', '/attendance-reminders');
-  expect(openScreens()).toEqual(['dashboard', 'notifications', 'attendance-reminders']);
+  await press('Updates', '/notifications');
+  act(() => router.back());
+  expect(app.getPathname()).toBe('/attendance-reminders');
   await press('Workspace', '/dashboard');
-  expect(openScreens()).toEqual(['dashboard']);
+  act(() => router.back());
+  expect(app.getPathname()).toBe('/attendance-reminders');
+
+  for (const stored of ['dashboard', 'messages', 'notifications', 'attendance-reminders']) {
+    await go(`/(staff)/${stored}` as Href);
+    expect(app.getPathname()).toBe(`/${stored}`);
+    expect(app.getSegments()).toEqual(['(staff)', '(tabs)', stored]);
+  }
 
   await go('/(staff)/messages/m1');
   expect(screen.queryByRole('button', { name: 'Updates' })).toBeNull();

@@ -1,13 +1,13 @@
 import { Stack } from 'expo-router';
+import { View } from 'react-native';
 import { RoleGuard } from '@/shell/RoleGuard';
-import { StaffAppShell } from '@/shell/staff/StaffAppShell';
 
 export function StaffLayout() {
   return (
     <RoleGuard group="staff">
-      <StaffAppShell>
+      <View role="main" style={{ flex: 1 }}>
         <Stack screenOptions={{ headerShown: false }} />
-      </StaffAppShell>
+      </View>
     </RoleGuard>
   );
 }

@@ -48,7 +48,7 @@ export function StaffAttendanceRemindersScreen() {
     <Screen
       eyebrow="Staff Attendance"
       title="Attendance Reminders"
-      back="/(staff)/dashboard"
+      back="/(staff)/(tabs)/dashboard"
       onRefresh={reminders.reload}
       refreshing={reminders.refreshing}
     >

@@ -12,7 +12,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { UnreadDot } from '@/ui/UnreadDot';
 
-export const NOTIFICATIONS = '/(staff)/notifications';
+export const NOTIFICATIONS = '/(staff)/(tabs)/notifications';
 
 /** `notices` are absent until the first load has ended. */
 export function NoticesPanel({ notices }: { notices: readonly LatestNotice[] | undefined }) {

@@ -11,6 +11,7 @@ import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { StaffNewMessageModal } from '@/screens/staff/shared/messages/StaffNewMessageModal';
 import { listStaffMessagesForStaff } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
+import { openTab } from '@/shell/openTab';
 import { Card } from '@/ui/Card';
 import { ChatTopBar } from '@/ui/chat/ChatTopBar';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
@@ -46,7 +47,7 @@ export function StaffMessageThreadScreen() {
   });
   useLoadFailure(rail, 'Staff message list refresh skipped:');
   const { id, load, thread, isDeleted, conversation, question, replyBox } = useThread(rail.reload);
-  const goBack = useGoBack('/(staff)/messages');
+  const goBack = useGoBack('/(staff)/(tabs)/messages');
   const [isWriting, setWriting] = useState(false);
 
   async function openNewThread(newId: string) {
@@ -67,7 +68,7 @@ export function StaffMessageThreadScreen() {
           <ScreenHeader
             eyebrow="Staff Messages"
             title="Chat with Admin"
-            back={() => router.dismissTo('/(staff)/dashboard')}
+            back={() => openTab('/(staff)/(tabs)/dashboard')}
           />
           <Text style={[styles.intro, { color: colors.muted }]}>
             Operational questions, attendance follow-ups, corrections, and admin replies.

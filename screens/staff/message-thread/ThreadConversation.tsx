@@ -45,7 +45,7 @@ export function ThreadConversation({ ref, load, isDeleted, layout }: ThreadConve
         <NotFound
           title="Thread not found"
           text="This message may have been removed."
-          home="/(staff)/messages"
+          home="/(staff)/(tabs)/messages"
         />
       }
       frame={(state) => <View style={styles.state}>{state}</View>}

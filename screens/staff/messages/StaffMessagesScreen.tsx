@@ -50,7 +50,7 @@ export function StaffMessagesScreen() {
     <Screen
       eyebrow="Staff Inbox"
       title="Messages to Admin"
-      back="/(staff)/dashboard"
+      back="/(staff)/(tabs)/dashboard"
 
       onRefresh={threads.reload}
       refreshing={threads.refreshing}

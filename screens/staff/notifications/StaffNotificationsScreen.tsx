@@ -29,7 +29,7 @@ export function StaffNotificationsScreen() {
     <Screen
       eyebrow="Staff Center"
       title="Follow-Up & Reminders"
-      back="/(staff)/dashboard"
+      back="/(staff)/(tabs)/dashboard"
       wide
       onRefresh={load.reload}
       refreshing={load.refreshing}

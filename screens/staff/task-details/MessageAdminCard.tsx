@@ -62,7 +62,12 @@ export function MessageAdminCard({ activity, sender }: MessageAdminCardProps) {
             Message sent. Admin will reply in your message threads.
           </Notice>
           <ButtonRow>
-            <Button kind="secondary" icon="message-circle" label="View threads" to="/(staff)/messages" />
+            <Button
+              kind="secondary"
+              icon="message-circle"
+              label="View threads"
+              to="/(staff)/(tabs)/messages"
+            />
           </ButtonRow>
         </>
       ) : (

@@ -21,7 +21,7 @@ import { Screen } from '@/ui/Screen';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 
-const DASHBOARD = '/(staff)/dashboard';
+const DASHBOARD = '/(staff)/(tabs)/dashboard';
 const NOT_LOADED = 'Failed to load activity details.';
 
 /** Where a staff member carries out one activity. */

@@ -182,7 +182,7 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget]>([
   [
     'the reminders for attendance, though it has a thread',
     { actionType: 'staff_attendance_explanation_requested', staffMessageId: 'm1' },
-    '/(staff)/attendance-reminders',
+    '/(staff)/(tabs)/attendance-reminders',
   ],
   [
     'a thread',
@@ -190,7 +190,7 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget]>([
     { pathname: '/(staff)/messages/[id]', params: id('m1') },
   ],
   ['an activity', { taskId: 't1' }, { pathname: '/(staff)/task-details/[id]', params: id('t1') }],
-  ['the dashboard when nothing is known', {}, '/(staff)/dashboard'],
+  ['the dashboard when nothing is known', {}, '/(staff)/(tabs)/dashboard'],
 ])('staff open %s', (_, notice, target) => {
   expect(resolveStaffNotificationRoute(notice)).toEqual(target);
 });

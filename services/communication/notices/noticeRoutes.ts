@@ -289,10 +289,10 @@ function findAdminPage({ route }: Notice): RouteTarget | null {
 /** Attendance questions are answered on the reminders page, whichever thread they came with. */
 export function resolveStaffNotificationRoute(stored: NoticeLike): RouteTarget {
   const { action, staffMessageId, taskId } = readNotice(stored);
-  if (action.startsWith('staff_attendance')) return '/(staff)/attendance-reminders';
+  if (action.startsWith('staff_attendance')) return '/(staff)/(tabs)/attendance-reminders';
   if (staffMessageId) return { pathname: '/(staff)/messages/[id]', params: { id: staffMessageId } };
   if (taskId) return { pathname: '/(staff)/task-details/[id]', params: { id: taskId } };
-  return '/(staff)/dashboard';
+  return '/(staff)/(tabs)/dashboard';
 }
 
 /** The id in a stored address of that page, with or without the name of its group. */

@@ -38,7 +38,7 @@ export function UrgentFollowUps({ followUps, onExplain }: UrgentFollowUpsProps) 
           history.
         </Text>
         <View style={styles.link}>
-          <CardLink label="Open reminder page" to="/(staff)/attendance-reminders" />
+          <CardLink label="Open reminder page" to="/(staff)/(tabs)/attendance-reminders" />
         </View>
       </View>
       {urgent.map((followUp) => (

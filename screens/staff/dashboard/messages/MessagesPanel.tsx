@@ -65,7 +65,7 @@ export function MessagesPanel({ activities, sender }: MessagesPanelProps) {
         icon="message-circle"
         title="My message threads"
         note="Admin replies appear as a full conversation"
-        to="/(staff)/messages"
+        to="/(staff)/(tabs)/messages"
       />
       <Section title="New message" subtitle="Send a clear operational update or ask for support.">
         <MessageFields

@@ -1,0 +1,1 @@
+export { StaffAppShell as default } from '@/shell/staff/StaffAppShell';
