@@ -33,12 +33,18 @@ export function Teams({ workspace, form }: { workspace: StaffWorkspace; form: Te
   return (
     <View ref={top} collapsable={false} style={lines.stack}>
       <TeamForm form={form} people={people.data} />
-      <TeamCards teams={teams.data} workload={workload} onEdit={edit} reloadTeams={teams.reload} />
+      <TeamCards
+        teams={teams.data}
+        people={people.data}
+        workload={workload}
+        onEdit={edit}
+        reloadTeams={teams.reload}
+      />
     </View>
   );
 }
 
-interface TeamCardsProps extends Pick<TeamCardProps, 'onEdit' | 'reloadTeams'> {
+interface TeamCardsProps extends Pick<TeamCardProps, 'people' | 'onEdit' | 'reloadTeams'> {
   teams: StaffTeam[];
   workload: Workload | undefined;
 }
