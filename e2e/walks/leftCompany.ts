@@ -44,7 +44,7 @@ const leftCompany: Walk = async ({ open, backend, screenshot }) => {
   await see(admin, 'Document updated');
 
   await press(admin, 'Send Quotation');
-  await see(admin, 'Nobody at Delta Palm Foods can read or answer this at the moment.');
+  await see(admin, 'Nobody at Delta Palm Foods can answer this at the moment.');
   await screenshot(admin, 'nobody');
   await press(admin, 'Open Client');
   await press(admin.getByRole('group', { name: restrictedMember.fullName }), 'All updates');

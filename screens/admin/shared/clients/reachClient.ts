@@ -53,8 +53,11 @@ export async function reachClient(
 }
 
 function describeRemedy(people: readonly ClientDirectoryEntry[]): string {
-  if (people.length === 0) return 'invite somebody';
-  return `invite somebody or ${people.some(isActiveMember) ? 'give a member "All updates"' : 'make a member active again'}`;
+  if (people.some(isActiveMember)) return 'invite somebody or give a member "All updates"';
+  // A primary user who is switched off stays so on that page.
+  return people.some(({ isPrimaryCompanyUser }) => !isPrimaryCompanyUser)
+    ? 'invite somebody or make a member active again'
+    : 'invite somebody';
 }
 
 /** Whether the administrator himself can change who is there. */
