@@ -106,13 +106,7 @@ const STATES: [what: string, day: number, acts: Act[], words: readonly string[],
     same('Completed'),
     'completed',
   ],
-  [
-    'part of a cancelled project',
-    5,
-    ['cancel'],
-    ['Pending', 'Pending', 'Cancelled', 'Scheduled', 'Scheduled', 'Cancelled'],
-    'comingUp',
-  ],
+  ['part of a cancelled project', 0, ['assign', 'wait', 'cancel'], same('Cancelled'), ''],
 ];
 
 const idOf = (what: string) => what.replaceAll(' ', '-');
@@ -215,13 +209,14 @@ test.each(STATES)('the client reads the same of work that is %s', async (what, _
 test.each(STATES)('administrators read the same of work that is %s', async (what, _day, _acts, words) => {
   const id = idOf(what);
   await signInAs('admin');
-  const [hub, page, phase, activity, ofClient, dashboard] = await Promise.all([
+  const [hub, page, phase, activity, ofClient, dashboard, found] = await Promise.all([
     loadProjectsHub(false),
     loadProjectDetails(id, false),
     loadJobDetails(id, `${id}-phase`),
     loadTaskDetails(id, { projectId: '', jobId: '' }) as Promise<TaskDetails>,
     loadClientProjects(COMPANY),
     DASHBOARD_READS.projects.read(),
+    DASHBOARD_READS.activities.read(),
   ]);
   const inHub = hub.summaries.find((summary) => summary.id === id)!;
   const inList = ofClient!.projects.find(({ project }) => project.id === id)!;
@@ -235,6 +230,7 @@ test.each(STATES)('administrators read the same of work that is %s', async (what
       activity.status,
       activity.siblings[0]!.status,
       inList.phases[0]!.activities[0]!.status,
+      found.search.find((item) => item.id === id)!.subtitle.split(' | ')[0],
     ].map(say),
     phase: [inHub.phases[0]!.status, page!.phases[0]!.status, phase!.status, inList.phases[0]!.status].map(
       say,
@@ -244,7 +240,7 @@ test.each(STATES)('administrators read the same of work that is %s', async (what
       dashboard.search.find((item) => item.id === id)!.meta,
     ],
   }).toEqual({
-    activity: Array(5).fill(ofActivity),
+    activity: Array(6).fill(ofActivity),
     phase: Array(4).fill(ofPhase),
     project: Array(4).fill(ofProject),
   });

@@ -41,7 +41,7 @@ export default inBrowser(async ({ backend, open }) => {
       as: 'founder',
       from: '/',
       press: button(/Completed Activities|Done/),
-      until: 'Open task',
+      until: 'Open activity',
       reads: [...companyRows(uid, 'projects'), ...ownRows(uid, 'project_schedules')],
       runs: 3,
     })),

@@ -1,4 +1,4 @@
-import { normalizeStatusValue } from '@/services/work/statusDerivation';
+import { normalizeStatusValue, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { lookUp } from '@/values/lookUp';
 import { toStatusWords } from '@/values/statusWords';
 
@@ -54,6 +54,11 @@ export function getOperationalStatusLabel(
   const words = lookUp(STATUS_WORDS, normalizeStatusValue(status));
   if (words) return wordFor(words, audience, options);
   return toStatusWords(status) || 'Pending';
+}
+
+/** What the first activity that is still to be carried out is called: late work and work in hand don't come next. */
+export function nameNextActivity(status: OperationalTaskStatus, audience: 'admin' | 'client'): string {
+  return `${status === 'scheduled' ? 'Next' : getOperationalStatusLabel(status, audience)} Activity`;
 }
 
 function wordFor(words: StatusWords, audience: unknown, { compact }: LabelOptions): string {

@@ -17,6 +17,7 @@ import {
 import { listClientAdminMessagesForAdmin } from '@/services/communication/clientThreads/clientThreadReads';
 import { isNotificationUnread } from '@/services/communication/notices/noticeList';
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
+import { placeInProjects } from '@/services/work/statusDerivation';
 
 const NEWEST_EVENTS = 300;
 
@@ -96,7 +97,7 @@ async function readAuditSources() {
 function buildAuditData(sources: Awaited<ReturnType<typeof readAuditSources>>, now: Date) {
   const { staffThreads, clientThreads } = sources;
   const accounts = auditAccounts(sources.users, sources.invites);
-  const activities = auditActivities(sources.schedules, now);
+  const activities = auditActivities(placeInProjects(sources.schedules, sources.projects), now);
   const quotations = listPendingQuotations(sources.requests, sources.projects);
   const closeouts = listCloseoutBlockers(sources.projects);
   const concerns = sources.concerns.filter(isOpenConcern);

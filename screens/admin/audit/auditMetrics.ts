@@ -33,11 +33,6 @@ function both(one: ItemTest, other: ItemTest): ItemTest {
   return (item) => one(item) && other(item);
 }
 
-/** For a kind whose subtitle is a typed reason, which can hold any words. */
-function isOfKindOrSays(kind: string, words: RegExp): ItemTest {
-  return (item) => isOfKind(kind)(item) || words.test(item.subtitle);
-}
-
 export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
   overview: [
     {
@@ -113,7 +108,7 @@ export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
       counts: ['closeouts'],
       tone: 'warning',
       feedSubtitle: 'Projects waiting on final closeout or missing final deliverables.',
-      matches: isOfKindOrSays('closeout', /closeout|final/i),
+      matches: isOfKind('closeout'),
     },
     {
       key: 'overrides',
@@ -187,7 +182,7 @@ export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
       counts: ['overdue'],
       tone: 'danger',
       feedSubtitle: 'Late activities that currently need delivery attention.',
-      matches: says('subtitle', /overdue/i),
+      matches: isOfKind('staff-overdue'),
     },
     {
       key: 'activities-review',
@@ -197,7 +192,7 @@ export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
       counts: ['inReview'],
       tone: 'info',
       feedSubtitle: 'Submitted activity work waiting for approval or correction.',
-      matches: says('subtitle', /submitted for admin review/i),
+      matches: isOfKind('staff-review'),
     },
     {
       key: 'corrections-open',
@@ -207,7 +202,7 @@ export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
       counts: ['corrections'],
       tone: 'warning',
       feedSubtitle: 'Activities that are still in correction flow.',
-      matches: isOfKindOrSays('staff-correction', /correction/i),
+      matches: isOfKind('staff-correction'),
     },
   ],
   everyone: [

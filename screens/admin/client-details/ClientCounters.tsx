@@ -57,7 +57,7 @@ export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientF
         {
           label: 'Current Activities',
           value: metrics.currentTasks,
-          helper: 'Activities in progress',
+          helper: 'In progress, in review or being corrected',
           icon: 'play-circle',
           onPress: () => goToProjects(uid, 'current_tasks'),
         },

@@ -65,7 +65,7 @@ test('with "clients_view" alone the overview is filled, but for the members', as
   expect(overview).toMatchObject({
     profile: { companyName: 'Acme', email: '' },
     metrics: { totalProjects: 2, totalTasks: 2, overdueTasks: 1, openRequests: 3, openConcerns: 1 },
-    attention: { title: 'Late', text: '1 overdue task needs attention.', isOverdue: true },
+    attention: { title: 'Late', text: '1 overdue activity needs attention.', isOverdue: true },
     nextActivity: expect.stringMatching(/^Analyse - /),
     documentCount: 1,
     members: [],

@@ -117,8 +117,9 @@ function findAttention(summaries: readonly AdminClientProjectSummary[]): Attenti
   const { project, overdueTasks, currentTasks } = summary;
   let text = 'No urgent item detected. Review project progress as needed.';
   if (overdueTasks > 0)
-    text = `${countOf(overdueTasks, 'overdue task needs', 'overdue tasks need')} attention.`;
-  else if (currentTasks > 0) text = `${countOf(currentTasks, 'task')} currently in progress.`;
+    text = `${countOf(overdueTasks, 'overdue activity needs', 'overdue activities need')} attention.`;
+  else if (currentTasks > 0)
+    text = `${countOf(currentTasks, 'activity', 'activities')} in progress, in review or being corrected.`;
   return { title: getProjectTitle(project), text, isOverdue: overdueTasks > 0 };
 }
 

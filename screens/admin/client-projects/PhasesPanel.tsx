@@ -42,6 +42,6 @@ export function PhasesPanel({ phases, hasNone, selectedId, onSelect, onAdd }: Ph
 
 function describeProgress({ job, activities }: WorkspacePhase): string {
   const completed = activities.filter(({ status }) => status === 'completed').length;
-  const parts = [`${completed}/${activities.length} tasks complete`, normalizeText(job.description)];
+  const parts = [`${completed}/${activities.length} activities complete`, normalizeText(job.description)];
   return parts.filter(Boolean).join(' - ');
 }

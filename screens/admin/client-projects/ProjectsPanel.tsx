@@ -22,7 +22,7 @@ export function ProjectsPanel({ list, selectedId, onSelect }: ProjectsPanelProps
           key={project.id}
           name={getProjectTitle(project)}
           details={[
-            `${countOf(jobs.length, 'job')} - ${countOf(tasks.length, 'task')} - ${progressPercent}% done`,
+            `${countOf(jobs.length, 'project task')} - ${countOf(tasks.length, 'activity', 'activities')} - ${progressPercent}% done`,
           ]}
           pill={<WorkBadge status={getAdminProjectStatus(project)} />}
           selected={project.id === selectedId}

@@ -10,6 +10,7 @@ import { listClientAdminMessagesForAdmin } from '@/services/communication/client
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
 import { getStaffOptions, readAllScheduleRows } from '@/services/work/activities/activityReads';
 import { allWorkPhases, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
+import { placeInProjects } from '@/services/work/statusDerivation';
 
 /** What each source holds for somebody who may not read it. */
 export const WITHHELD: Required<DashboardRecords> = {
@@ -68,8 +69,11 @@ export const DASHBOARD_READS: {
   activities: {
     name: 'the activities',
     label: 'Activities',
-    read: async () => digestActivities(await readAllScheduleRows(), new Date()),
-    collections: () => [recordsIn('project_schedules')],
+    read: async () => {
+      const [tasks, projects] = await Promise.all([readAllScheduleRows(), readAll('projects')]);
+      return digestActivities(placeInProjects(tasks, projects), new Date());
+    },
+    collections: () => [recordsIn('project_schedules'), recordsIn('projects')],
   },
   concerns: {
     name: 'the concerns',

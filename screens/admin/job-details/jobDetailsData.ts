@@ -16,6 +16,7 @@ import {
   deriveOperationalTaskStatus,
   type OperationalJobStatus,
   type OperationalTaskStatus,
+  placeInProjects,
 } from '@/services/work/statusDerivation';
 import { normalizeText } from '@/values/text';
 
@@ -56,7 +57,7 @@ export async function loadJobDetails(projectId: string, jobId: string): Promise<
   if (!row) return null;
 
   const job = normalizeJob({ ...row, projectId });
-  const tasks = sortTasksBySchedule(unsorted);
+  const tasks = placeInProjects(sortTasksBySchedule(unsorted), [project]);
   const taskIds = new Set(tasks.map((task) => task.id));
   // Those of this work phase and its activities, and those of the project as a whole.
   const concerns = allConcerns.filter((concern) => {

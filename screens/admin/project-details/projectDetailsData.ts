@@ -19,6 +19,7 @@ import {
   deriveOperationalProjectStatus,
   type OperationalJobStatus,
   type OperationalProjectStatus,
+  placeInProjects,
 } from '@/services/work/statusDerivation';
 import { countOf } from '@/values/counts';
 
@@ -78,7 +79,7 @@ export async function loadProjectDetails(
   if (!row) return null;
 
   const project = normalizeProject(row);
-  const tasks = allTasks.filter((task) => task.jobId);
+  const tasks = placeInProjects(allTasks, [project]).filter((task) => task.jobId);
   const jobs = sortJobsByOrder(phases).map((job) => {
     const own = getTasksForJob(job.id, tasks);
     return { ...job, projectId, own, status: deriveOperationalJobStatus(own) };

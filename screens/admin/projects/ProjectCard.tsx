@@ -6,6 +6,7 @@ import type { HubProjectProps } from '@/screens/admin/projects/ProjectTree';
 import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { activityRoute, phaseRoute, projectRoute } from '@/screens/admin/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
+import { nameNextActivity } from '@/services/work/statusLabels';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { Button } from '@/ui/Button';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -75,7 +76,7 @@ export function ProjectCard({ summary, signals }: HubProjectProps) {
         </WorkRow>
         <WorkRow
           icon="calendar"
-          label="Next Activity"
+          label={nameNextActivity(nextTask?.status ?? 'scheduled', 'admin')}
           title={next?.title ?? 'No upcoming Activity'}
           route={
             nextTask &&

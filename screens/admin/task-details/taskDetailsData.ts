@@ -23,6 +23,7 @@ import {
   deriveOperationalTaskStatus,
   isCorrectionPending,
   type OperationalTaskStatus,
+  placeInProjects,
 } from '@/services/work/statusDerivation';
 import { firstText } from '@/values/text';
 
@@ -71,7 +72,7 @@ export async function loadTaskDetails(
     projectId || jobId ? await getConcernRecordsForTrackerScope(scope).catch(withoutConcerns) : [];
   const signals = buildConcernBlockerIndex({ concerns, jobs: job ? [job] : [], tasks });
 
-  const siblings = sortTasksBySchedule(tasks).map((sibling) => ({
+  const siblings = placeInProjects(sortTasksBySchedule(tasks), [projectRow]).map((sibling) => ({
     id: sibling.id,
     title: sibling.title,
     status: deriveOperationalTaskStatus(sibling),
@@ -87,7 +88,7 @@ export async function loadTaskDetails(
     job,
     signal: signals.getForTask(id),
     siblings,
-    ...describeState(task),
+    ...describeState(placeInProjects([task], [projectRow])[0]!),
   };
 }
 

@@ -41,7 +41,7 @@ function ActivityRow({ task, status, projectTitle, workstream }: ListedActivity)
     <LinkRow to={toActivity(task.id)} start={null}>
       <View style={styles.line}>
         <Text numberOfLines={2} style={styles.title}>
-          {firstText(task.title, 'Scheduled task')}
+          {firstText(task.title, 'Scheduled activity')}
         </Text>
         <StatusBadge status={status} />
       </View>

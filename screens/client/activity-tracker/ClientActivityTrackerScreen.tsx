@@ -27,7 +27,7 @@ const BUCKETS = [
     list: 'comingUp',
     label: 'Coming up',
     title: 'Coming Up',
-    subtitle: 'The next scheduled tasks after today.',
+    subtitle: 'What is planned after today.',
   },
 ] as const;
 
@@ -75,7 +75,7 @@ export function ClientActivityTrackerScreen() {
             <AdminEmptyState
               icon={<Icon name="map" color={colors.brandDark} />}
               title="No upcoming activity yet"
-              description="Scheduled and in-progress tasks will appear here once your workstream is active."
+              description="Activities will appear here once Tavrel has planned them."
             />
           )
         }

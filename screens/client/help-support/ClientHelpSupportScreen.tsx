@@ -13,7 +13,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 
 const TOPICS = [
   {
-    title: 'Project or task update',
+    title: 'Project or activity update',
     text: 'Open the Projects tab first. If the tracker still looks unclear, email support with your project name.',
   },
   {

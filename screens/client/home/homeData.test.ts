@@ -65,7 +65,7 @@ test.each<[what: string, work: Partial<HomeRecords>[], shown: object, active: nu
       withWork('gone', { status: 'cancelled' }, {}),
       withWork('over', { completionDocumentName: 'Final.pdf' }, done),
     ],
-    { id: 'over', title: 'Untitled Project', scheduledDate: 'No deadline set', scheduledTime: '10:00 AM' },
+    { id: 'over', title: 'Untitled Project', scheduledDate: 'No deadline set', scheduledTime: '' },
     0,
   ],
 ])('highlighted is %s', (_, work, highlightedProject, activeProjects) => {

@@ -11,7 +11,11 @@ import { indexWorkstreams, type Workstream } from '@/services/commercial/project
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
-import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import {
+  deriveOperationalTaskStatus,
+  type OperationalTaskStatus,
+  placeInProjects,
+} from '@/services/work/statusDerivation';
 import { countOf, toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
@@ -30,6 +34,7 @@ interface Scheduled {
   /** Derived from the work. */
   status: string;
   scheduledDate: string;
+  /** Empty for a project without a next activity. */
   scheduledTime: string;
   route: Href;
 }
@@ -75,11 +80,13 @@ export function readHomeActivities(
 ): ClientHomeActivity[] {
   const now = new Date();
   const workstreamOf = indexWorkstreams(projects);
-  return sortTasksBySchedule(schedule.filter(isProjectScheduleTask)).map((record) => ({
-    record,
-    workstream: workstreamOf(record),
-    status: deriveOperationalTaskStatus(record, now),
-  }));
+  return placeInProjects(sortTasksBySchedule(schedule.filter(isProjectScheduleTask)), projects).map(
+    (record) => ({
+      record,
+      workstream: workstreamOf(record),
+      status: deriveOperationalTaskStatus(record, now),
+    }),
+  );
 }
 
 export function pickHighlightedProject(
@@ -100,7 +107,7 @@ export function pickHighlightedProject(
       getClientTaskDateLabel(nextTask, '') ||
       formatClientDate(project.targetCompletionDate, '') ||
       NO_DEADLINE,
-    scheduledTime: formatTaskSchedule(nextTask).timeLabel,
+    scheduledTime: nextTask ? formatTaskSchedule(nextTask).timeLabel : '',
     route: { pathname: '/(client)/project-details/[id]', params: { id } },
   };
 }

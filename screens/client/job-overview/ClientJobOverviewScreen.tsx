@@ -40,7 +40,7 @@ export function ClientJobOverviewScreen() {
   return (
     <Screen
       eyebrow="Tavrel"
-      title={isEmpty ? 'Work Phase Overview' : 'Task Overview'}
+      title="Work Phase Overview"
       back="/(client)/(tabs)/projects"
       onRefresh={isEmpty ? undefined : () => Promise.all([phase.reload(), concerns.reload()])}
       refreshing={phase.refreshing}
@@ -48,8 +48,8 @@ export function ClientJobOverviewScreen() {
       <LoadView
         load={{ ...phase, liveError: phase.liveError ?? concerns.error ?? concerns.liveError }}
         waiting={<LoadingSkeleton />}
-        failedText="Unable to load this task overview right now."
-        staleText="Live task update paused. Showing the latest loaded task overview."
+        failedText="Unable to load this work phase right now."
+        staleText="Live update paused. Showing the work phase as it was loaded last."
         missing={<NotFound title="Work phase not found" home="/(client)/(tabs)/projects" />}
       >
         {(overview) =>

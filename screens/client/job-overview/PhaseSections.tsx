@@ -47,7 +47,7 @@ export function PhaseSections({
       <Section
         icon="check-circle"
         title="Work Phase Progress"
-        subtitle="Live step-by-step view of every activity in this project task."
+        subtitle="Live step-by-step view of every activity in this work phase."
         aside={<LiveBadge label="TRACKING" />}
       >
         <DeliveryStageBar variant="phase" value={status} />

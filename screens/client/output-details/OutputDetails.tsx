@@ -93,7 +93,7 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
 function Summary({ output }: { output: ClientOutputItem }) {
   const { colors } = useAppTheme();
   const { level, title, source, category, description } = output;
-  const work = output.task ? 'activity' : output.job ? 'project task' : 'project';
+  const work = output.task ? 'activity' : output.job ? 'work phase' : 'project';
   return (
     <HeadCard
       icon={LEVEL_ICONS[level]}

@@ -72,7 +72,7 @@ export function SettingsGroups({ unread, recipients }: SettingsGroupsProps) {
         <MenuRow
           icon="award"
           title="Deliverables"
-          subtitle="Work deliverables grouped by project, job, and task"
+          subtitle="Work deliverables grouped by project, work phase, and activity"
           to="/(client)/outputs"
         />
       </SettingsGroup>

@@ -34,14 +34,14 @@ export function JobSection({ job, status, activities }: PhaseCard) {
           <Icon name="chevron-right" color={colors.iconMuted} />
         </View>
         <Text kind="small" numberOfLines={2} style={{ color: colors.muted }}>
-          {firstText(job.description, 'This project task groups the activities tracked under this project.')}
+          {firstText(job.description, 'The activities of this work phase.')}
         </Text>
       </Pressable>
       <Facts facts={{ Activities: String(activities.length), Completed: String(completed) }} />
       {activities.length > 0 ? (
         <TaskRows activities={activities} />
       ) : (
-        <EmptyLine>No activities have been added to this project task yet.</EmptyLine>
+        <EmptyLine>No activities have been added to this work phase yet.</EmptyLine>
       )}
     </Card>
   );
@@ -76,7 +76,7 @@ function TaskRow({ task, status }: ActivityRow) {
       <Icon name={icon} size={17} color={text} />
       <View style={styles.grow}>
         <Text kind="label" numberOfLines={2} style={styles.strong}>
-          {firstText(task.title, 'Scheduled task')}
+          {firstText(task.title, 'Scheduled activity')}
         </Text>
         <Text kind="caption" numberOfLines={1} style={{ color: colors.muted }}>
           {`${getClientTaskDateLabel(task)} · ${time}`}

@@ -1,5 +1,6 @@
 import { JobSection, TaskRows } from '@/screens/client/project-details/JobSection';
 import type { ProjectWorkspace } from '@/screens/client/project-details/projectData';
+import { describeNextActivity } from '@/screens/client/shared/work/workLabels';
 import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -7,7 +8,7 @@ import { Callout } from '@/ui/sections/Callout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Section, SectionHeading } from '@/ui/sections/Section';
 import { lookUp } from '@/values/lookUp';
-import { firstText, normalizeText } from '@/values/text';
+import { normalizeText } from '@/values/text';
 
 /** By the project's status, when nothing waits to be carried out. */
 const WITHOUT_NEXT: Record<string, string> = {
@@ -15,6 +16,9 @@ const WITHOUT_NEXT: Record<string, string> = {
   correction_open: 'Work on this project is being corrected.',
   awaiting_completion_report: 'All activities are completed. Only the final report is still to come.',
   completed: 'This project is completed.',
+  on_hold: 'This project is on hold.',
+  cancelled: 'This project is cancelled.',
+  archived: 'This project is archived.',
 };
 
 /** The next step, and below it all work phases with their activities. */
@@ -28,18 +32,12 @@ export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWo
       <Callout
         icon="target"
         title="Current Focus"
-        text={
-          nextTask
-            ? `${firstText(nextTask.title, 'Scheduled task')} is the next tracked step for this project.`
-            : withoutNext
-        }
+        text={nextTask ? describeNextActivity(nextTask) : withoutNext}
       >
         {(currentJob || nextTask) && (
           <ButtonRow>
-            {currentJob && <Button small label="Open Current Task" to={toWorkPhase(currentJob.id)} />}
-            {nextTask && (
-              <Button small kind="secondary" label="Open Next Task" to={toActivity(nextTask.id)} />
-            )}
+            {currentJob && <Button small label="Open Work Phase" to={toWorkPhase(currentJob.id)} />}
+            {nextTask && <Button small kind="secondary" label="Open Activity" to={toActivity(nextTask.id)} />}
           </ButtonRow>
         )}
       </Callout>
@@ -47,7 +45,7 @@ export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWo
         title="Work Phases & Activities"
         subtitle="Each work phase contains the activities currently tracked under this project."
       />
-      {phases.length === 0 && <EmptyLine>No jobs have been attached to this project yet.</EmptyLine>}
+      {phases.length === 0 && <EmptyLine>This project has no work phases yet.</EmptyLine>}
       {phases.map((phase) => (
         <JobSection key={phase.job.id} {...phase} />
       ))}

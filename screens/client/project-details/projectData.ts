@@ -13,6 +13,7 @@ import {
   deriveOperationalTaskStatus,
   type OperationalJobStatus,
   type OperationalTaskStatus,
+  placeInProjects,
 } from '@/services/work/statusDerivation';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';
@@ -42,12 +43,13 @@ export async function loadProjectWorkspace(
   projectId: string,
   { scope, profile }: Pick<CompanyViewer, 'scope' | 'profile'>,
 ): Promise<ProjectWorkspace | null> {
-  const [{ project, jobs }, tasks, documents] = await Promise.all([
+  const [{ project, jobs }, activities, documents] = await Promise.all([
     readProjectWithPhases(projectId, scope, profile),
     readActivitiesOf({ projectId }, scope),
     readBothDocumentLists(scope),
   ]);
   if (!project) return null;
+  const tasks = placeInProjects(activities, [project]);
 
   const jobsByProject = new Map([[projectId, jobs]]);
   const [summary] = buildClientProjectSummaries({ projects: [project], jobsByProject, tasks });

@@ -18,10 +18,10 @@ export function TrackerIntro({ metrics }: { metrics?: ClientExperienceMetrics })
         Project Tracker
       </Text>
       <Text kind="title" accessibilityRole="header" style={!isDesktop && styles.smaller}>
-        Projects, tasks, and deliverables
+        Projects, activities, and deliverables
       </Text>
       <Text kind="small" style={{ color: colors.muted }}>
-        Track active work, upcoming tasks, and deliverables from one project workspace.
+        Track active work, upcoming activities, and deliverables from one project workspace.
       </Text>
     </View>
   );

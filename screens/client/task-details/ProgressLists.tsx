@@ -28,7 +28,7 @@ export function PhaseActivities({ details: { task: shown, siblings }, index }: L
     <Section
       icon="list"
       title="Where this sits in the work phase"
-      subtitle="See every activity in the current project task and exactly where this one sits in the flow."
+      subtitle="Every activity of this work phase, and where this one comes."
       aside={<MetaChip label={countOf(siblings.length, 'activity', 'activities')} />}
     >
       <View>
@@ -58,13 +58,13 @@ export function ProjectProgress({ details: { task, phases }, index }: ListProps)
       icon="briefcase"
       title="Project Progress"
       subtitle="Every work phase of this project, and how far each is."
-      aside={<MetaChip label={countOf(phases.length, 'task')} />}
+      aside={<MetaChip label={countOf(phases.length, 'work phase')} />}
     >
       <View>
         {phases.length === 0 && (
-          <Remark title="No project tasks available yet">
+          <Remark title="No work phases yet">
             <Text kind="small" style={{ color: colors.muted }}>
-              Project tasks for this project will appear here once they are added.
+              The work phases of this project will appear here once they are added.
             </Text>
           </Remark>
         )}

@@ -12,6 +12,7 @@ import {
   findNextActivity,
   type OperationalJobStatus,
   type OperationalTaskStatus,
+  placeInProjects,
 } from '@/services/work/statusDerivation';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';
@@ -56,17 +57,19 @@ export async function loadActivityDetails(
   id: string,
   { scope, profile }: Pick<CompanyViewer, 'scope' | 'profile'>,
 ): Promise<ActivityDetails> {
-  const task = await readOwnRecord(`project_schedules/${id}`, scope, REFUSALS);
-  if (!isProjectScheduleTask(task)) throw new RecordUnavailableError(REFUSALS.missing);
+  const row = await readOwnRecord(`project_schedules/${id}`, scope, REFUSALS);
+  if (!isProjectScheduleTask(row)) throw new RecordUnavailableError(REFUSALS.missing);
 
-  const [projectId, jobId] = [normalizeText(task.projectId), normalizeText(task.jobId)];
+  const [projectId, jobId] = [normalizeText(row.projectId), normalizeText(row.jobId)];
   const [{ project, jobs }, others, documents] = await Promise.all([
     projectId ? readProjectWithPhases(projectId, scope, profile) : { project: null, jobs: [] },
     projectId || jobId ? readActivitiesOf(projectId ? { projectId } : { jobId }, scope) : [],
     readBothDocumentLists(scope),
   ]);
   // The company's query misses an older activity that is the member's only because he created it.
-  const tasks = sortTasksBySchedule([task, ...others.filter((other) => other.id !== id)]);
+  const all = [row, ...others.filter((other) => other.id !== id)];
+  const tasks = placeInProjects(sortTasksBySchedule(all), [project]);
+  const task = tasks.find((other) => other.id === id)!;
 
   const byPhase = groupBy(tasks, (other) => normalizeText(other.jobId));
   const judge = (of: Row<'project_schedules'>) => ({ task: of, status: deriveOperationalTaskStatus(of) });
@@ -83,7 +86,7 @@ export async function loadActivityDetails(
     phases: jobs.map((job) => describePhase(job, byPhase.get(job.id) ?? [])),
     next: next ? { task: next, jobTitle: normalizeText(next.jobTitle ?? titleOfPhase(next)) } : null,
     files: listReleasedFiles({ documents, tasks: [task] }, profile).filter(({ taskId }) => taskId === id),
-    jobTitle: firstText(task.jobTitle, titleOfPhase(task), 'Parent Task'),
+    jobTitle: firstText(task.jobTitle, titleOfPhase(task), 'Work Phase'),
     projectTitle: firstText(task.projectTitle, project?.title, project?.requestTitle),
   };
 }

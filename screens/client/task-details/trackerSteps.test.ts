@@ -47,27 +47,27 @@ test.each<[what: string, task: object, titles: RegExp[]]>([
   [
     'due',
     { ...assigned, scheduledDate: new Date() },
-    [/^Task assigned/, /will be carried out/, /will be handed/, /will review/],
+    [/^Activity assigned/, /will be carried out/, /will be handed/, /will review/],
   ],
   [
     'started',
     { ...assigned, executionStatus: 'in_progress' },
-    [/^Task assigned/, /is actively underway/, /will be handed/, /will review/],
+    [/^Activity assigned/, /is actively underway/, /will be handed/, /will review/],
   ],
   [
     'late',
     { ...assigned, ...late },
-    [/^Task assigned/, /is behind schedule/, /will be handed/, /will review/],
+    [/^Activity assigned/, /is behind schedule/, /will be handed/, /will review/],
   ],
   [
     'sent back',
     { ...assigned, ...sentBack },
-    [/^Task assigned/, /is being corrected/, /will be handed/, /will review/],
+    [/^Activity assigned/, /is being corrected/, /will be handed/, /will review/],
   ],
   [
     'handed in',
     { ...assigned, ...submitted },
-    [/^Task assigned/, /has been carried out/, /has reported/, /will review/],
+    [/^Activity assigned/, /has been carried out/, /has reported/, /will review/],
   ],
 ])('each step of %s work tells what has happened or what will', (_, task, titles) => {
   expect(steps(task).map(({ title }) => title)).toEqual(

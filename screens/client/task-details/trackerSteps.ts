@@ -1,9 +1,9 @@
 import type { Row } from '@/records/storedRecords';
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
-import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { describeStatus, type StatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { getTaskExecutionHistory, SUBMISSIONS } from '@/services/work/activities/activityRecord';
 import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
-import { isAhead, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import { isAhead, isSetAside, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -41,19 +41,19 @@ const LABELS = [
 
 /** What each step says until the work gets there: only what is going to happen. */
 const AHEAD = [
-  ['A team member will be assigned', 'Tavrel chooses who carries out this task.'],
-  ['The work will be carried out', 'The assigned team will work on this task.'],
+  ['A team member will be assigned', 'Tavrel chooses who carries out this activity.'],
+  ['The work will be carried out', 'The assigned team will work on this activity.'],
   ['The work will be handed in', 'The team will report its completion to Tavrel for review.'],
-  ['Tavrel will review the work', 'This task is complete once Tavrel has approved it.'],
+  ['Tavrel will review the work', 'This activity is complete once Tavrel has approved it.'],
 ] as const;
 
 const CARRIED_OUT = [
   'The work has been carried out',
-  'The team has finished its part of this task.',
+  'The team has finished its part of this activity.',
 ] as const;
 const WORKING: Partial<Record<OperationalTaskStatus, readonly [title: string, subtitle: string]>> = {
-  in_progress: ['Work is actively underway', 'The assigned team is currently working on this task.'],
-  overdue: ['This task is behind schedule', 'The scheduled date has passed without completion.'],
+  in_progress: ['Work is actively underway', 'The assigned team is currently working on this activity.'],
+  overdue: ['This activity is behind schedule', 'The scheduled date has passed without completion.'],
   correction_open: ['The work is being corrected', 'Tavrel improves it before it is marked as completed.'],
 };
 
@@ -65,19 +65,20 @@ export function buildActivityTrackerSteps(
   task: Row<'project_schedules'>,
   status: OperationalTaskStatus,
 ): TrackStepItem[] {
+  if (isSetAside(status)) return [describeSetAside(status)];
   const { current, submittedOn, approvedOn, wasHandedIn } = readProgress(task, status);
   const isApproved = status === 'completed';
   if (isApproved && (!wasHandedIn || isOverrideCompletion(task))) return [describeCompletion(task)];
   const isLate = current === 1 && status === 'overdue';
   const reached = [
-    ['Task assigned for execution', 'A team member has been assigned to carry out this task.'],
+    ['Activity assigned for execution', 'A team member has been assigned to carry out this activity.'],
     (current === 1 && WORKING[status]) || CARRIED_OUT,
     [
-      isApproved ? 'Completion was submitted for review' : 'Staff has reported this task for review',
+      isApproved ? 'Completion was submitted for review' : 'Staff has reported this activity for review',
       submittedOn ? `Submitted on ${submittedOn}` : 'The work has been handed in.',
     ],
     [
-      'Admin has approved this task',
+      'Admin has approved this activity',
       approvedOn ? `Approved on ${approvedOn}` : 'Activity completion has been reviewed and approved.',
     ],
   ] as const;
@@ -91,6 +92,18 @@ export function buildActivityTrackerSteps(
     const [title, subtitle] = (index > current ? AHEAD : reached)[index]!;
     return { label, title, subtitle, ...lookOf(index), isCurrent: index === current };
   });
+}
+
+function describeSetAside(status: string): TrackStepItem {
+  const { label, tone, icon } = describeStatus(status);
+  return {
+    label,
+    title: `The project is ${label.toLowerCase()}`,
+    subtitle: 'Nobody is working on this activity.',
+    tone,
+    icon,
+    isCurrent: false,
+  };
 }
 
 function describeCompletion(task: Row<'project_schedules'>): TrackStepItem {

@@ -34,7 +34,7 @@ export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
     <View style={styles.section}>
       <SectionHeading
         title="Related Activities"
-        subtitle="Current task activity that matches this workstream or service."
+        subtitle="Your activities that belong to this workstream or service."
         aside={load.data && <MetaChip label={String(list.totalItems)} />}
       />
       <LoadView
@@ -47,7 +47,7 @@ export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
             <AdminEmptyState
               icon={<Icon name="activity" color={colors.brandDark} />}
               title="No linked activities yet"
-              description="This service does not have any current task activity for your workspace yet."
+              description="There are no activities for this service yet."
             />
           ) : (
             <RowGroup>
@@ -72,7 +72,7 @@ function ActivityRow({ item }: { item: ClientScheduleItem }) {
   return (
     <LinkRow to={toActivity(item.id)} start={null} end={<StatusBadge status={item.status} />}>
       <Text numberOfLines={2} style={styles.title}>
-        {item.title || 'Scheduled task'}
+        {item.title || 'Scheduled activity'}
       </Text>
       <Text kind="caption" numberOfLines={1} style={{ color: colors.muted }}>
         {item.workstream.title}

@@ -50,10 +50,10 @@ export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()):
   };
 }
 
-/** Work that is handed in isn't late. What was sent back can be late only from the day on which that happened. */
+/** Only work that is still to be done is late. What was sent back can be late only from the day on which that happened. */
 function countDaysOverdue(task: ScheduleTaskLike, now: Date): number {
   const status = deriveOperationalTaskStatus(task, now);
-  if (status === 'in_review' || status === 'completed') return 0;
+  if (status !== 'overdue' && status !== 'correction_open') return 0;
   const sentBack = status === 'correction_open' ? [task.revisionRequestedAt, task.correctionRequestedAt] : [];
   const due = Math.max(...[getTaskPrimaryDate(task), ...sentBack].map(toMillis));
   return due > 0 ? Math.max(0, -(daysFromNow(due, now) ?? 0)) : 0;
@@ -74,9 +74,4 @@ export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
   const names = readTexts(task.assignedStaffNames);
   if (names.length > 1) return names.join(', ');
   return normalizeText(task.assignedStaffName) || names[0] || 'Unassigned';
-}
-
-/** Whether the administrators' counts include it as overdue: whenever that is what its own badge says. */
-export function countsAsOverdue(task: ScheduleTaskLike, now = new Date()): boolean {
-  return deriveOperationalTaskStatus(task, now) === 'overdue';
 }

@@ -9,7 +9,7 @@ import {
   type ScheduleTask,
   type ScheduleTaskLike,
 } from '@/services/work/activities/activityRecord';
-import { isCorrectionPending } from '@/services/work/statusDerivation';
+import { getCorrectionStatus, isCorrectionPending } from '@/services/work/statusDerivation';
 import { normalizeText } from '@/values/text';
 
 // What the administrators' decisions change on the record of an activity.
@@ -284,6 +284,12 @@ export function correctionContinued(task: ScheduleTask) {
 /** Whether a completed activity was completed by hand: on others the flag stands for any status that was set so. */
 export function isOverrideCompletion(task: ScheduleTaskLike): boolean {
   return task.completionSource === 'admin_override' || task.manualStatusOverride === true;
+}
+
+/** Why it was sent back: by a formal correction, or by the review of what was handed in. */
+export function getCorrectionReason(task: ScheduleTaskLike): string {
+  const isFormal = getCorrectionStatus(task) === 'open';
+  return normalizeText(isFormal ? task.correctionReason : task.adminCompletionReviewNotes);
 }
 
 export function buildAdminEntry(type: ExecutionHistoryType, adminId: string | null, notes: string) {

@@ -13,11 +13,10 @@ import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus, getRequestStatusLabel } from '@/services/commercial/requests/requestStatus';
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
-import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
-import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
+import { getCorrectionReason, isOverrideCompletion } from '@/services/work/activities/reviewChanges';
 import {
+  deriveOperationalTaskStatus,
   deriveWorkStatuses,
-  getCorrectionStatus,
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
@@ -156,23 +155,22 @@ export function digestActivities(rows: readonly Row<'project_schedules'>[], now:
     const item = { id: row.id, title: firstText(row.title, 'Scheduled task'), route };
     const project = firstText(row.projectTitle, row.jobTitle, 'Operational task');
     const owner = firstText(row.assignedStaffName, row.jobTitle, 'Activity');
-    const [status, correction] = [getTaskExecutionStatus(row), getCorrectionStatus(row)];
+    const status = deriveOperationalTaskStatus(row, now);
     search.push({
       ...item,
       type: 'task',
-      subtitle: `${toTitleCase(status)} | ${project}`,
+      subtitle: `${describeWorkStatus(status).label} | ${project}`,
       meta: owner,
       keywords: [
         row.jobTitle,
         status,
-        row.status,
-        correction,
+        getTaskExecutionStatus(row),
         row.statusOverrideReason,
         row.correctionReason,
         'task schedule job task staff task',
       ],
     });
-    if (status === 'submitted_for_review') {
+    if (status === 'in_review') {
       const subtitle = `${project} is waiting for admin completion review.`;
       inReview.push({
         ...item,
@@ -181,19 +179,19 @@ export function digestActivities(rows: readonly Row<'project_schedules'>[], now:
         accent: 'blue',
       });
     }
-    if (countsAsOverdue(row, now))
+    if (status === 'overdue')
       overdue.push({
         ...item,
         subtitle: `${project} is overdue and needs operational follow-up.`,
         meta: owner,
         accent: 'red',
       });
-    if (status === 'approved_completed' && isOverrideCompletion(row)) {
+    if (status === 'completed' && isOverrideCompletion(row)) {
       const subtitle = firstText(row.statusOverrideReason, 'Completed through emergency admin override.');
       overridden.push({ ...item, subtitle, meta: project, accent: 'red' });
     }
-    if (correction === 'open') {
-      const subtitle = firstText(row.correctionReason, 'Formal correction/change-order record is open.');
+    if (status === 'correction_open') {
+      const subtitle = getCorrectionReason(row) || 'The work was sent back to be corrected.';
       corrections.push({ ...item, subtitle, meta: project, accent: 'amber' });
     }
   }

@@ -2,6 +2,7 @@ import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
+import { placeInProjects } from '@/services/work/statusDerivation';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { readNumber } from '@/values/recordShape';
@@ -31,7 +32,7 @@ export async function readClientWork(scope: CompanyScope): Promise<ClientWork> {
     jobs: jobs.sort(
       (one, other) => (readNumber(one.sortOrder) ?? LAST) - (readNumber(other.sortOrder) ?? LAST),
     ),
-    tasks: schedules.filter(isProjectScheduleTask),
+    tasks: placeInProjects(schedules.filter(isProjectScheduleTask), projects),
   };
 }
 

@@ -37,7 +37,7 @@ export function NotesCard({ notes }: { notes: string | null }) {
       <View style={styles.hint}>
         <Icon name="check-circle" size={15} color={colors.iconMuted} />
         <Text kind="caption" style={[styles.words, { color: colors.muted }]}>
-          This task belongs to the selected job and is part of the parent project.
+          This activity belongs to its Project Task and is part of the project.
         </Text>
       </View>
     </AdminSectionCard>

@@ -1,6 +1,7 @@
 import type { Sibling, TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
-import { findNextActivity, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import { findNextActivity, isSetAside, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { toPercent } from '@/values/counts';
+import { toStatusWords } from '@/values/statusWords';
 
 export function summarizeJobProgress(siblings: readonly Pick<Sibling, 'status'>[]) {
   const count = (...wanted: OperationalTaskStatus[]) =>
@@ -27,6 +28,8 @@ export function buildNextStepText(
     const waiting = responsible ? `${responsible} submitted this task and it` : 'A staff submission';
     return `${waiting} is awaiting admin approval. Approve completion or request revision to reopen execution.`;
   }
+  if (isSetAside(status))
+    return `The project is ${toStatusWords(status).toLowerCase()}. Nothing is to be done now.`;
   switch (status) {
     case 'completed':
       return next

@@ -40,7 +40,8 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
       return notifyAlert('Review note required', 'Enter a note explaining what the staff should revise.');
     bench.confirm('review', {
       title: 'Request Revision',
-      message: 'Send this Activity back to staff for revision? The Activity will remain incomplete.',
+      message:
+        'Send this Activity back to staff for revision? The client reads that Tavrel is improving the work.',
       confirmLabel: 'Request Revision',
       onConfirm: (press) => requestTaskCompletionRevision({ ...decision, press }),
       uses: ['reviewNote'],
@@ -78,7 +79,7 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
       <TextField
         multiline
         label="Admin review note"
-        hint="Staff read this note when you ask for a revision."
+        hint="Staff read this note."
         placeholder="Approval note or revision instruction"
         style={fieldStyles.note}
         {...bench.bind('reviewNote')}

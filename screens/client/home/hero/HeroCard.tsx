@@ -56,8 +56,12 @@ export function HeroCard({ slide, isWide }: { slide?: HeroSlide; isWide: boolean
       {slide && (
         <View style={styles.when}>
           <Moment icon="calendar" text={slide.scheduledDate} />
-          <View style={[styles.divider, { backgroundColor: colors.soft }]} />
-          <Moment icon="clock" text={slide.scheduledTime} />
+          {slide.scheduledTime !== '' && (
+            <>
+              <View style={[styles.divider, { backgroundColor: colors.soft }]} />
+              <Moment icon="clock" text={slide.scheduledTime} />
+            </>
+          )}
         </View>
       )}
     </Card>

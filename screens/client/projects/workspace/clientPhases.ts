@@ -57,7 +57,7 @@ function listPlans({ project, jobs, tasks }: ClientProjectSummary): Plan[] {
   return jobs.map(({ id, title }, index) => ({
     id,
     source: 'job',
-    title: firstText(title, `Project task ${index + 1}`),
+    title: firstText(title, `Work phase ${index + 1}`),
     activities: tasksByJob.get(id) ?? [],
   }));
 }

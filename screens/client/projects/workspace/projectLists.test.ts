@@ -26,7 +26,7 @@ test('each work phase has its own activities', () => {
   expect(buildClientFacingProjectTasks(summarize({}, jobs, tasks))).toMatchObject([
     { title: 'a', status: 'in_progress', progressPercent: 50, nextActivity: { id: 'next' } },
     { title: 'b', status: 'pending', progressPercent: 0, nextActivity: null },
-    { title: 'Project task 3', status: 'completed', progressPercent: 100, nextActivity: null },
+    { title: 'Work phase 3', status: 'completed', progressPercent: 100, nextActivity: null },
   ]);
 });
 

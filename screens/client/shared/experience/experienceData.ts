@@ -20,6 +20,7 @@ import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
+import { placeInProjects } from '@/services/work/statusDerivation';
 import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
@@ -89,7 +90,7 @@ function describeWork(
   const { documents } = rows;
   const projects = rows.projects.map((project) => sanitizeRequestForAccess(project, profile));
   const jobsByProject = getJobsByProject(projects, rows.jobs);
-  const tasks = sortTasksBySchedule(rows.schedule.filter(isProjectScheduleTask));
+  const tasks = placeInProjects(sortTasksBySchedule(rows.schedule.filter(isProjectScheduleTask)), projects);
   const projectSummaries = buildClientProjectSummaries({ projects, jobsByProject, tasks });
   const lists = {
     projects: sortByNewest(projectSummaries.map(({ project }) => project)),

@@ -1,7 +1,9 @@
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { toJsDate } from '@/values/calendarDays';
 import { toDate } from '@/values/storedTimes';
+import { quote } from '@/values/text';
 
 /** The day as this device writes it. A text that is no date, like "next week", stands as it is. */
 export function formatClientDate(value: unknown, missing = 'Not scheduled'): string {
@@ -13,4 +15,14 @@ export function formatClientDate(value: unknown, missing = 'Not scheduled'): str
 
 export function getClientTaskDateLabel(task?: ScheduleTaskLike | null, missing?: string): string {
   return formatClientDate(getTaskPrimaryDate(task) ?? (task?.scheduledDate || task?.scheduledFor), missing);
+}
+
+const STANDINGS: Partial<Record<OperationalTaskStatus, string>> = {
+  overdue: 'is late.',
+  in_progress: 'is being done now.',
+};
+
+/** A sentence about the first activity that is still to be carried out. */
+export function describeNextActivity(task: ScheduleTaskLike): string {
+  return `${quote(task.title, 'An activity')} ${STANDINGS[deriveOperationalTaskStatus(task)] ?? 'comes next.'}`;
 }
