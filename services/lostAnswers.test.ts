@@ -82,6 +82,12 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+const RECIPIENT = {
+  [`companies/${COMPANY}/notificationRecipients/ann`]: {
+    email: 'ann@example.com',
+    visibilityTier: 'full_access',
+  },
+};
 const owner = { companyId: COMPANY, clientId: 'member' };
 const pdf = new Blob(['%PDF-'], { type: 'application/pdf' });
 const readRequest = async () => (await readRecord('project_requests/r1'))!;
@@ -420,10 +426,7 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
   await backend.records.commit([...left.map(({ path }) => ({ delete: path })), { delete: 'users/newcomer' }]);
   await addPeople(backend);
   await backend.put({
-    [`companies/${COMPANY}/notificationRecipients/ann`]: {
-      email: 'ann@example.com',
-      visibilityTier: 'full_access',
-    },
+    ...RECIPIENT,
     ...stored,
   });
   await signInAs(who);
@@ -572,7 +575,7 @@ test.each<
   const left = ['staff_attendance', 'staff_messages'].flatMap((name) => backend.records.list(name));
   await backend.records.commit(left.map(({ path }) => ({ delete: path })));
   await addPeople(backend);
-  await backend.put(stored);
+  await backend.put({ ...RECIPIENT, ...stored });
   await signInAs(who);
   await expectLastWords(backend, async (words, press) => send(words, press));
 });

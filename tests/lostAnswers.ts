@@ -1,8 +1,10 @@
 import { isDeepStrictEqual } from 'node:util';
 import { DocumentError } from '@/backend/database/errors';
 import type { Fields } from '@/backend/records';
+import { auth } from '@/records/connection/backend';
 import { firstPress, type Press } from '@/records/presses';
 import { drawId } from '@/records/writes';
+import { finishLeftEvents } from '@/services/communication/emails/leftEvents';
 import type { TestBackend } from '@/tests/backend';
 
 /**
@@ -56,7 +58,7 @@ export async function expectUnheard(backend: TestBackend, action: () => Promise<
   await expect(action().finally(reconnect)).rejects.toThrow('No internet connection');
 }
 
-/** Where people read what others have said. An e-mail with the first words may be out already. */
+/** Where people read what others have said. */
 const SEEN = [
   'project_schedules',
   'client_concerns',
@@ -66,6 +68,7 @@ const SEEN = [
   'staff_attendance',
   'staff_notifications',
   'admin_notifications',
+  'email_notification_queue',
 ];
 
 /**
@@ -89,6 +92,7 @@ export async function expectLastWords(
   await expectUnheard(backend, () => send('The first words.', first));
   expect(listSeen(backend)).not.toEqual(before);
   await send('The last words.', { id: drawId(), earlierIds: [first.id] });
+  await finishLeftEvents(auth.currentUser!.uid);
   await backend.settle();
   expect(listSeen(backend).map(blur).sort()).toEqual(wanted.map(blur).sort());
 }

@@ -15,21 +15,25 @@ import { findClientNoticeAddress } from '@/services/communication/notices/notice
 export function prepareClientNotification(
   notice: ClientNoticeInput,
   notificationId = drawId(),
-  /** Another one for a notice that is stored anew: the e-mails with the first words may be out. */
-  eventId = notificationId,
+  /** Of the press whose words it has, for a notice that a later one may put in others: each has e-mails of its own. */
+  pressId?: string,
 ): PreparedNotice {
   const record = buildClientNotice(notice, serverTimestamp());
   const event = prepareClientNotificationEvent({
     ...record,
     route: findClientNoticeAddress(record),
     notificationId,
-    eventId,
+    eventId: pressId ?? notificationId,
     companyId: record.companyId || record.clientId,
     restrictedBody: notice.restrictedBody,
     forOthers: notice.forOthers,
     payload: { ...record.metadata, documentUrl: record.documentUrl },
   });
-  return prepareNotice(`client_notifications/${notificationId}`, record, event);
+  return prepareNotice(
+    `client_notifications/${notificationId}`,
+    pressId ? { ...record, pressId } : record,
+    event,
+  );
 }
 
 export interface PreparedNotice {
