@@ -40,7 +40,6 @@ async function restore() {
     'client_admin_messages/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'admin_notifications/n1': { staffMessageId: 'm1', read: false },
     'admin_notifications/said': { staffId: 'staff', staffMessageId: 'm2', read: false },
-    'admin_notifications/seen': { staffId: 'staff', attendanceId: 'a1', locationStatus: 'far', read: false },
     'staff_notifications/n1': { staffId: 'staff', read: false },
     'staff_notifications/ofOther': { staffId: 'somebody', read: false },
     'project_schedules/assigned': { companyId: COMPANY, assignedStaffId: 'staff', status: 'completed' },
@@ -119,8 +118,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['list the notices of administrators', () => find('admin_notifications', 'staffMessageId', 'm1'), admins],
   ['open one', () => change('admin_notifications/n1', opened), admins],
   ['delete one', () => remove('admin_notifications/n1'), admins],
-  ['put in other words what he has told them', () => change('admin_notifications/said', other), ['staff']],
-  ['do so where the app has seen him', () => change('admin_notifications/seen', other), []],
+  [
+    'change what he has told them, and not what it tells of',
+    () => change('admin_notifications/said', other),
+    [],
+  ],
   [
     'report to administrators for a company',
     () => add('admin_notifications', { companyId: COMPANY, read: false }),
