@@ -1,4 +1,3 @@
-import { formatLongDate } from '@/values/dateLabels';
 import { readMoment, toLocalDay } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
@@ -33,11 +32,6 @@ export function toWrittenDay(value: unknown): string {
   if (!text || writtenDay) return writtenDay ?? '';
   const date = readMoment(value, (written) => new Date(written));
   return date ? toLocalDay(date) : text.toLowerCase();
-}
-
-/** "March 5, 2026". */
-export function formatDateLabel(value: unknown): string {
-  return formatLongDate(toJsDate(value)) || 'No date';
 }
 
 export function startOfDay(date: Date): Date {

@@ -1,7 +1,21 @@
-import { formatLongDate, formatShortDate } from '@/values/dateLabels';
+import { formatDaysIn, formatShortDate } from '@/values/dateLabels';
 
 test('dates are written the same everywhere', () => {
   const date = new Date(2026, 8, 5, 12);
-  expect([formatShortDate(date), formatLongDate(date)]).toEqual(['05 Sep 2026', 'September 5, 2026']);
-  expect([formatShortDate(null), formatLongDate('soon')]).toEqual(['', '']);
+  expect([date, date.getTime(), '2026-09-05', null, 'soon'].map(formatShortDate)).toEqual([
+    '05 Sep 2026',
+    '05 Sep 2026',
+    '05 Sep 2026',
+    '',
+    '',
+  ]);
+});
+
+test.each([
+  ['2026-03-05', '05 Mar 2026'],
+  ['Follow-up for 2026-03-05: 2026-02-00', 'Follow-up for 05 Mar 2026: 2026-02-00'],
+  ['PO-2026-03-05, 2026-03-05.pdf', 'PO-2026-03-05, 05 Mar 2026.pdf'],
+  ['end of May', 'end of May'],
+])('the days in "%s" read "%s"', (text, written) => {
+  expect(formatDaysIn(text)).toBe(written);
 });

@@ -1,7 +1,8 @@
-import { toDate } from '@/values/storedTimes';
+import { toJsDate } from '@/values/calendarDays';
+import { toDateByMillis } from '@/values/storedTimes';
 
-// Dates as they are stored in texts. They are the same on every device: even short month names differ between
-// JavaScript engines.
+// The one way to write a date, on the screen as in stored texts. It is the same on every device: even short month names
+// differ between JavaScript engines.
 
 export const MONTHS = [
   'January',
@@ -20,16 +21,18 @@ export const MONTHS = [
 
 /** "05 Mar 2026"; empty without a date. */
 export function formatShortDate(value: unknown): string {
-  const date = toDate(value);
+  const date = typeof value === 'number' ? toDateByMillis(value) : toJsDate(value);
   if (!date) return '';
   const day = String(date.getDate()).padStart(2, '0');
   return `${day} ${getMonthName(date).slice(0, 3)} ${date.getFullYear()}`;
 }
 
-/** "March 5, 2026"; empty without a date. */
-export function formatLongDate(value: unknown): string {
-  const date = toDate(value);
-  return date ? `${getMonthName(date)} ${date.getDate()}, ${date.getFullYear()}` : '';
+/** Writes the days of a text that the app itself has made, "2026-03-05", as all other dates. */
+export function formatDaysIn(text: string): string {
+  return text.replace(
+    /(^|[^\w-])(\d{4}-\d{2}-\d{2})(?![\w-])/g,
+    (_, before: string, day: string) => before + (formatShortDate(day) || day),
+  );
 }
 
 export function getMonthName(date: Date): string {

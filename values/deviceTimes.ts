@@ -1,9 +1,7 @@
-import { toMillis } from '@/values/storedTimes';
+import { formatShortDate } from '@/values/dateLabels';
+import { toDateByMillis, toMillis } from '@/values/storedTimes';
 
-// Times in the device's own format. Each function returns the empty text for what isn't a time.
-
-const TIME = { hour: 'numeric', minute: '2-digit' } as const;
-const DAY_AND_TIME = { month: 'short', day: 'numeric', ...TIME } as const;
+// Times of day, months and weekdays in the device's own format. Each function returns the empty text for what isn't a time.
 
 /** Creating a format takes a hundred times as long as using it. */
 function formatWith(options: Intl.DateTimeFormatOptions) {
@@ -19,21 +17,21 @@ function formatWith(options: Intl.DateTimeFormatOptions) {
 }
 
 /** "9:05 AM". */
-export const formatTimeOfDay = formatWith(TIME);
+export const formatTimeOfDay = formatWith({ hour: 'numeric', minute: '2-digit' });
 
-/** "Mar 5, 2026". */
-export const formatDayWithYear = formatWith({ year: 'numeric', month: 'short', day: 'numeric' });
-
-/** "Mar 5, 9:05 AM". */
-export const formatWhen = formatWith(DAY_AND_TIME);
-
-/** "Mar 5, 2026, 9:05 AM". */
-export const formatWhenWithYear = formatWith({ year: 'numeric', ...DAY_AND_TIME });
+/** "05 Mar 2026, 9:05 AM". */
+export function formatWhen(value: unknown): string {
+  const time = formatTimeOfDay(value);
+  return time && `${formatShortDate(toDateByMillis(value))}, ${time}`;
+}
 
 /** "Mar", "5" and "Thu": the parts of a calendar's leaf. */
 export const formatMonth = formatWith({ month: 'short' });
 export const formatDayOfMonth = formatWith({ day: 'numeric' });
 export const formatWeekday = formatWith({ weekday: 'short' });
 
-/** "Thursday, March 5". */
-export const formatWholeDay = formatWith({ weekday: 'long', day: 'numeric', month: 'long' });
+/** "Thu, 05 Mar 2026". People remember a day by its weekday, not by its date. */
+export function formatWholeDay(value: unknown): string {
+  const weekday = formatWeekday(value);
+  return weekday && `${weekday}, ${formatShortDate(toDateByMillis(value))}`;
+}

@@ -10,7 +10,8 @@ import {
   requireCycle,
 } from '@/services/commercial/renewals/renewalRecords';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';
-import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
+import { addDays, toCalendarDateString, toJsDate } from '@/values/calendarDays';
+import { formatShortDate } from '@/values/dateLabels';
 import { toUtcDay } from '@/values/storedTimes';
 
 const TITLE = 'Monthly groundwater samples';
@@ -66,8 +67,8 @@ export const renewals: DemoSubject = (now) => {
       linkedProjectStatus: status,
       startDate: atNoon(cycle.cycleDate),
       endDate: atNoon(end),
-      preferredStartDateLabel: formatDateLabel(cycle.cycleDate),
-      preferredEndDateLabel: formatDateLabel(end),
+      preferredStartDateLabel: formatShortDate(cycle.cycleDate),
+      preferredEndDateLabel: formatShortDate(end),
     },
     [`projects/${RENEWAL.projectId}`]: {
       ...second,

@@ -1,13 +1,12 @@
-import { CustomClientTabBar, useClientTabBarSpace } from '@/shell/client/CustomClientTabBar';
+import { CustomClientTabBar } from '@/shell/client/CustomClientTabBar';
 import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
 import { useAppTheme } from '@/ui/theme/theme';
 
 export function ClientTabsLayout() {
   const { colors } = useAppTheme();
-  const space = useClientTabBarSpace();
   return (
-    <FrameInsets bottom={space}>
+    <FrameInsets bottom={0}>
       <Tabs
         backBehavior="fullHistory"
         screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: colors.background } }}

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { useWindowDimensions } from 'react-native';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
 import { AdminStatCard, type AdminStatCardProps } from '@/ui/admin/AdminStatCard';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -17,9 +18,12 @@ export interface AdminStatGridProps {
   minItemWidth?: number;
   /** The number of cards when absent. */
   maxColumns?: number;
-  /** The number of columns on phones, whatever the two above say. */
+  /** The number of columns on phones, whatever the two above say. Narrow ones have fewer. */
   phoneColumns?: number;
 }
+
+/** With less, a card breaks its label within a word. */
+const LEAST_WIDTH = 120;
 
 /** A grid of stat cards from a table, each icon in the tone of its card. */
 export function AdminStatGrid({
@@ -29,12 +33,15 @@ export function AdminStatGrid({
   phoneColumns = 2,
 }: AdminStatGridProps) {
   const isPhone = useIsPhone();
+  const { width } = useWindowDimensions();
   const shown = stats.filter((stat) => stat !== false);
   const gap = isPhone ? space.sm : space.md;
   return (
     <AdminResponsiveGrid
       minItemWidth={isPhone ? 0 : minItemWidth}
-      maxColumns={isPhone ? phoneColumns : (maxColumns ?? shown.length)}
+      maxColumns={
+        isPhone ? Math.min(phoneColumns, Math.floor(width / LEAST_WIDTH)) : (maxColumns ?? shown.length)
+      }
       gap={gap}
       style={{ marginBottom: -gap }}
     >

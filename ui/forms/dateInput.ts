@@ -1,4 +1,5 @@
 import { toWrittenDay } from '@/values/calendarDays';
+import { formatShortDate } from '@/values/dateLabels';
 import { toLocalDay } from '@/values/storedTimes';
 
 /** Any date-like value as forms keep it: YYYY-MM-DD, a calendar day without time or zone, or the empty text. */
@@ -16,8 +17,6 @@ export function todayInputDate(): string {
   return toLocalDay(new Date());
 }
 
-/** "5 March 2026", as the device's language writes it. */
 export function formatReadableInputDate(value: unknown, fallback = 'Select a date'): string {
-  const date = fromInputDateValue(value);
-  return date?.toLocaleDateString(undefined, { year: 'numeric', month: 'long', day: 'numeric' }) ?? fallback;
+  return formatShortDate(fromInputDateValue(value)) || fallback;
 }

@@ -70,10 +70,12 @@ export function InboxRow({
           <Text kind="caption" style={quiet}>
             {time}
           </Text>
-          <Text kind="caption" numberOfLines={1} style={[styles.destination, { color: colors.brandDark }]}>
-            {destination}
-          </Text>
-          <Icon name="chevron-right" size={16} color={destination ? colors.brandDark : colors.iconMuted} />
+          <View style={styles.destination}>
+            <Text kind="caption" style={{ fontWeight: '600', color: colors.brandDark }}>
+              {destination}
+            </Text>
+            <Icon name="chevron-right" size={16} color={destination ? colors.brandDark : colors.iconMuted} />
+          </View>
         </View>
       </View>
     </Card>
@@ -100,7 +102,7 @@ const styles = StyleSheet.create({
   besideButton: { paddingRight: space.xxl },
   title: { flexShrink: 1, fontWeight: '600' },
   badges: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, marginVertical: space.xs },
-  foot: { marginTop: 'auto' },
-  destination: { flex: 1, marginRight: -space.xs, fontWeight: '600', textAlign: 'right' },
+  foot: { flexWrap: 'wrap', marginTop: 'auto' },
+  destination: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto' },
   button: { position: 'absolute', top: 2, right: 2 },
 });

@@ -1,5 +1,6 @@
 import { useId, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View, type ScrollViewProps } from 'react-native';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
 import { Form } from '@/ui/forms/Form';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
@@ -123,7 +124,9 @@ export function Sheet({
             <View
               style={[styles.footer, kind === 'form' && [styles.bar, { borderTopColor: colors.divider }]]}
             >
-              <SheetExit value={{ isLocked, leave }}>{footer}</SheetExit>
+              <SheetExit value={{ isLocked, leave }}>
+                <ButtonRow fill>{footer}</ButtonRow>
+              </SheetExit>
             </View>
           ) : null}
         </Rising>
@@ -153,12 +156,6 @@ const styles = StyleSheet.create({
   scroll: { flexGrow: 0, flexShrink: 1, marginTop: -FOCUS_RING },
   content: { gap: space.lg, paddingHorizontal: space.xl, paddingTop: FOCUS_RING, paddingBottom: space.xl },
   underTitle: { paddingTop: space.md },
-  footer: {
-    flexDirection: 'row',
-    justifyContent: 'flex-end',
-    gap: space.md,
-    paddingHorizontal: space.xl,
-    paddingBottom: space.lg,
-  },
+  footer: { paddingHorizontal: space.xl, paddingBottom: space.lg },
   bar: { paddingTop: space.lg, borderTopWidth: StyleSheet.hairlineWidth },
 });

@@ -14,7 +14,7 @@ export interface SheetButtonsProps extends Pick<
 
 /**
  * The footer of a form: "Cancel", which leaves the sheet as its close button does, and the main button, which takes the
- * rest of the room.
+ * rest of the room. A long label takes a line of its own.
  */
 export function SheetButtons({ cancelLabel = 'Cancel', onCancel, ...main }: SheetButtonsProps) {
   const { isLocked, leave } = use(SheetExit);
@@ -26,4 +26,4 @@ export function SheetButtons({ cancelLabel = 'Cancel', onCancel, ...main }: Shee
   );
 }
 
-const styles = StyleSheet.create({ main: { flex: 1 } });
+const styles = StyleSheet.create({ main: { flexGrow: 20 } });

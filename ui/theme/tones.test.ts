@@ -2,8 +2,9 @@ import { inferStatusTone } from '@/ui/theme/tones';
 
 test.each([
   ['  APPROVED ', 'success'],
-  ['Inactive', 'success'],
-  ['Awaiting final deliverable upload', 'success'],
+  ['Inactive', 'danger'],
+  ['payment_overdue', 'danger'],
+  ['Awaiting final deliverable upload', 'warning'],
   ['Correction Resolved', 'success'],
   ['Correction Cancelled', 'danger'],
   ['Request declined', 'danger'],

@@ -27,15 +27,16 @@ export function getToneColors(tone: AdminTone | undefined, colors: ThemePalette)
   }
 }
 
-/** The first group with a word that the label contains wins, even inside a longer word: "Inactive" is a success. */
+/** How words begin. The first group with one of them wins. */
 const TONE_WORDS: [AdminTone, string[]][] = [
   ['success', ['complete', 'approved', 'resolved', 'active', 'live']],
-  ['danger', ['overdue', 'declined', 'cancel', 'rejected', 'block']],
+  ['danger', ['overdue', 'declined', 'cancel', 'rejected', 'block', 'inactive']],
   ['warning', ['review', 'revision', 'correction', 'awaiting', 'pending']],
   ['info', ['message', 'document', 'request']],
 ];
 
 export function inferStatusTone(label: string | undefined): AdminTone {
-  const text = (label ?? '').toLowerCase();
-  return TONE_WORDS.find(([, words]) => words.some((word) => text.includes(word)))?.[0] ?? 'default';
+  const labelWords = (label ?? '').toLowerCase().split(/[\s_-]+/);
+  const begins = (beginning: string) => labelWords.some((word) => word.startsWith(beginning));
+  return TONE_WORDS.find(([, beginnings]) => beginnings.some(begins))?.[0] ?? 'default';
 }

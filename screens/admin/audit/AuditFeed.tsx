@@ -23,7 +23,7 @@ import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { Callout } from '@/ui/sections/Callout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatWhen } from '@/values/deviceTimes';
 
 const PAGE_SIZE = 12;
 const ROWS_IN_SIGHT = 3;
@@ -99,7 +99,7 @@ function FeedRow({ item }: { item: AppAuditFeedItem }) {
     Company: item.companyName,
     Staff: item.staffName,
     By: item.actorName,
-    When: formatWhenWithYear(item.occurredAt),
+    When: formatWhen(item.occurredAt),
   }).filter(([, value]) => value);
   return (
     <AdminListCard

@@ -15,7 +15,8 @@ import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
-import { groupThousands } from '@/values/money';
+import { formatDaysIn } from '@/values/dateLabels';
+import { formatGroupedMoney } from '@/values/money';
 
 export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
   const { colors } = useAppTheme();
@@ -60,13 +61,9 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
         </View>
         <View style={styles.facts}>
           {fact(record?.invoiceNumber && `Inv #${record.invoiceNumber}`)}
+          {fact(formatGroupedMoney(record?.invoiceAmount, record?.invoiceCurrency), colors.text)}
           {fact(
-            record?.invoiceAmount &&
-              `${record.invoiceCurrency ?? ''} ${groupThousands(record.invoiceAmount)}`.trim(),
-            colors.text,
-          )}
-          {fact(
-            record?.invoiceDueDate && `Due ${record.invoiceDueDate}`,
+            record?.invoiceDueDate && `Due ${formatDaysIn(record.invoiceDueDate)}`,
             isOverdue ? colors.danger : colors.muted,
           )}
           {fact(`Updated ${formatBillingDate(summary.lastBillingActionAt)}`)}

@@ -69,7 +69,7 @@ test('the report has its 22 columns', async () => {
   expect(head?.split(',')).toHaveLength(22);
   expect(line).toBe(
     `'=Noise,Unknown Client,,in_progress,Overdue,Not requested,Sent,Pending,,INV-7,"1,075",,soon,2020-04-04,` +
-      '"Mar 5, 2020",Yes,Yes,late,,30_days,Ann / ann@acme.example,',
+      '05 Mar 2020,Yes,Yes,late,,30_days,Ann / ann@acme.example,',
   );
 });
 

@@ -18,7 +18,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { NameLines } from '@/ui/sections/NameLines';
 import { TwoColumns } from '@/ui/TwoColumns';
-import { firstText, normalizeWord } from '@/values/text';
+import { firstText } from '@/values/text';
 
 const NO_DETAILS = 'No profile details available';
 
@@ -105,13 +105,7 @@ function Overview({ uid, overview, reload }: OverviewProps) {
 }
 
 function ClientStatus({ profile }: { profile: ClientProfile }) {
-  const isInactive = normalizeWord(profile.status).includes('inactive');
-  return (
-    <AdminStatusBadge
-      label={firstText(profile.status, 'Active client')}
-      tone={isInactive ? 'danger' : 'success'}
-    />
-  );
+  return <AdminStatusBadge label={firstText(profile.status, 'Active client')} />;
 }
 
 const styles = StyleSheet.create({ profile: { flexDirection: 'row', alignItems: 'center' } });

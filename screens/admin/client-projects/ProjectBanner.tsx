@@ -14,6 +14,7 @@ import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { formatGroupedMoney } from '@/values/money';
 import { readClientDate } from '@/values/shownDates';
 import { firstText } from '@/values/text';
 
@@ -21,9 +22,8 @@ import { firstText } from '@/values/text';
 export function ProjectBanner({ summary }: { summary: WorkspaceProject }) {
   const { colors } = useAppTheme();
   const { project, currentJob, nextTask } = summary;
-  const quotation = project.quotationAmount
-    ? `${firstText(project.quotationCurrency, 'NGN')} ${firstText(project.quotationAmount)}`
-    : 'No quotation value';
+  const quotation =
+    formatGroupedMoney(project.quotationAmount, project.quotationCurrency) || 'No quotation value';
   return (
     <Card to={projectRoute(project.id)}>
       <View style={styles.columns}>

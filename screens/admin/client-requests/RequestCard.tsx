@@ -4,15 +4,15 @@ import type { CompanyRow } from '@/company/companyRows';
 import type { RequestRow } from '@/screens/admin/client-requests/clientRequestsData';
 import {
   formatStatusLabel,
-  getStatusColors,
+  getStatusTone,
   READY,
   WORKFLOW_STATUSES,
 } from '@/screens/admin/client-requests/requestStatuses';
 import type { RequestForm } from '@/screens/admin/client-requests/useRequestForm';
-import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import { getStatusRefusal, hasProject } from '@/services/commercial/requests/requestSaving';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { FormField } from '@/ui/forms/FormField';
@@ -109,7 +109,7 @@ export function RequestCard({ row, form, onStatus, onConcern }: RequestCardProps
 }
 
 function RequestSummary({ row, selection, page }: { row: RequestRow; selection: string; page: Href }) {
-  const { colors, isDark } = useAppTheme();
+  const { colors } = useAppTheme();
   const { shown } = row;
   return (
     <>
@@ -122,7 +122,7 @@ function RequestSummary({ row, selection, page }: { row: RequestRow; selection: 
             {shown.createdOn}
           </Text>
         </View>
-        <WorkPill label={formatStatusLabel(selection)} colours={getStatusColors(selection, isDark)} />
+        <AdminStatusBadge label={formatStatusLabel(selection)} tone={getStatusTone(selection)} />
       </Pressable>
       {shown.description ? (
         <Text numberOfLines={3} style={{ color: colors.muted }}>

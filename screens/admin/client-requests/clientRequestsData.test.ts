@@ -46,6 +46,13 @@ test('the search finds the words that a card shows', () => {
     ],
     [],
   );
-  const searches = ['at the gate', 'noise survey', 'ready for activation', 'NGN 2500', '2 days left'];
+  const searches = [
+    'at the gate',
+    'noise survey',
+    'ready for activation',
+    'NGN 2,500',
+    '2500',
+    '2 days left',
+  ];
   expect(searches.filter((search) => findRequests([row!], {}, search).length === 0)).toEqual([]);
 });

@@ -9,11 +9,12 @@ import { getRequestDisplayStatus } from '@/services/commercial/requests/requestS
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { sortNewestFirst } from '@/values/listOrder';
+import { formatGroupedMoney } from '@/values/money';
 import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 /** Besides the words on the card. */
-const SEARCHED = ['title', 'requestType', 'status'] as const;
+const SEARCHED = ['title', 'requestType', 'status', 'quotationAmount'] as const;
 
 /** The words on its card. What is empty isn't shown. */
 type ShownRequest = ReturnType<typeof describeRequest>;
@@ -69,13 +70,12 @@ function toRequestRow(linked: CompanyRow<'project_requests'>): RequestRow {
 }
 
 function describeRequest(request: CompanyRow<'project_requests'>) {
-  const amount = normalizeText(request.quotationAmount);
   const target: unknown = request.targetCompletionDate;
   return {
     title: effectiveRequestTitle(request),
     createdOn: formatTaskDate(readClientDate(request.createdAt)),
     description: normalizeText(request.description),
-    quotation: amount && `${firstText(request.quotationCurrency, 'NGN')} ${amount}`,
+    quotation: formatGroupedMoney(request.quotationAmount, request.quotationCurrency),
     targetDate: target ? formatTaskDate(readClientDate(target)) : '',
     timeline: getRemainingDaysLabel(countDaysToTarget(request, request.status)),
   };

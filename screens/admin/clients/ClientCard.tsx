@@ -28,9 +28,8 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
         <NameLines
           isHeading
           name={companyName}
-          badges={<AdminStatusBadge label={client.statusLabel} tone="success" />}
+          badges={<AdminStatusBadge label={client.statusLabel} />}
           details={[addsEmail ? `${secondaryLine} • ${email}` : secondaryLine]}
-          lines={1}
         />
       </View>
       <MetaChips>
@@ -46,7 +45,7 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
         />
       </MetaChips>
       <Facts
-        oneLine
+        unbroken
         facts={{
           Company: companyName,
           'Primary Contact': findFullName(primaryContact) || EMPTY,

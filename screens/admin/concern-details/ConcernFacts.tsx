@@ -15,9 +15,10 @@ import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Text } from '@/ui/Text';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatDaysIn } from '@/values/dateLabels';
+import { formatWhen } from '@/values/deviceTimes';
 
-const formatTime = (time: Date | null) => formatWhenWithYear(time) || 'No timestamp';
+const formatTime = (time: Date | null) => formatWhen(time) || 'No timestamp';
 
 /** Who raised the concern, what it says and which work it is about. */
 export function ConcernFacts({ concern, client }: ConcernDetails) {
@@ -71,7 +72,7 @@ export function ConcernFacts({ concern, client }: ConcernDetails) {
             'Concern Scope': scope ?? 'General client concern',
             Direction: direction,
             Priority: getConcernPriorityLabel(concern.priority),
-            'Due Date': concern.dueDate,
+            'Due Date': concern.dueDate && formatDaysIn(concern.dueDate),
             Raised: raised,
             Project: concern.projectTitle || 'Not linked',
             'Project Task': concern.jobTitle || 'Not linked',

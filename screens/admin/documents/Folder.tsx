@@ -17,7 +17,8 @@ import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
-import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
+import { formatShortDate } from '@/values/dateLabels';
+import { formatWhen } from '@/values/deviceTimes';
 
 const ALERTS: FileAlerts = {
   missing: ['File unavailable', 'This document does not have an openable file link yet.'],
@@ -54,7 +55,7 @@ export function Folder({ folder: { key, newest, documents }, isOpen, onToggle }:
               <Text
                 kind="caption"
                 style={quiet}
-              >{`Latest: ${formatDayWithYear(newest.createdAt) || 'No date'}`}</Text>
+              >{`Latest: ${formatShortDate(newest.createdAt) || 'No date'}`}</Text>
             </View>
           </View>
         </Pressable>
@@ -104,7 +105,7 @@ function DocumentRow({ document }: { document: AdminDocumentRow }) {
       {[
         fileName,
         `${CATEGORY_LABELS[category]} • Ref: ${referenceCode}`,
-        `Added ${formatWhenWithYear(createdAt) || 'No date'}`,
+        `Added ${formatWhen(createdAt) || 'No date'}`,
       ].map((line) => (
         <Text key={line} kind="caption" numberOfLines={1} style={{ color: colors.muted }}>
           {line}

@@ -1,5 +1,6 @@
 import { getNotificationDedupeKey } from '@/services/communication/notices/noticeList';
 import { countOf } from '@/values/counts';
+import { formatShortDate } from '@/values/dateLabels';
 import { toSearchText } from '@/values/search';
 import { toDate } from '@/values/storedTimes';
 import { normalizeWord } from '@/values/text';
@@ -81,5 +82,5 @@ export function formatRelativeTime(time: number, now = Date.now()): string {
   if (minutes < 1) return 'Just now';
   if (hours < 1) return `${minutes} min ago`;
   if (days < 1) return `${hours} hr ago`;
-  return days < 7 ? `${countOf(days, 'day')} ago` : new Date(time).toLocaleDateString();
+  return days < 7 ? `${countOf(days, 'day')} ago` : formatShortDate(time);
 }

@@ -24,8 +24,8 @@ import { Pressable } from '@/ui/Pressable';
 import { PressableArea } from '@/ui/PressableArea';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { formatShortDate } from '@/values/dateLabels';
 import { toStatusWords } from '@/values/statusWords';
-import { toDate } from '@/values/storedTimes';
 import { firstText } from '@/values/text';
 
 const ICON_SIZE = 40;
@@ -90,7 +90,7 @@ export function RequestCard({ request, client, onDelete }: RequestCardProps) {
           <AdminStatusBadge label={getRequestStatusLabel(request.status)} />
           {isRecurringService(request) && <AdminStatusBadge label="Recurring" tone="brand" />}
           <Text kind="caption" style={[styles.date, { color: colors.soft }]}>
-            {toDate(request.createdAt)?.toLocaleDateString() ?? 'No date'}
+            {formatShortDate(request.createdAt) || 'No date'}
           </Text>
         </View>
       </View>

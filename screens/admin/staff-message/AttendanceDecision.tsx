@@ -15,7 +15,8 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import type { AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatShortDate } from '@/values/dateLabels';
+import { formatWhen } from '@/values/deviceTimes';
 
 const USUAL = {
   tone: 'brand',
@@ -62,7 +63,7 @@ export function AttendanceDecision({
         <AdminStatusBadge label={badge} tone={tone} />
       </View>
       <SectionHeading
-        title={record ? `${dayKey} • ${status.label}` : dayKey}
+        title={record ? `${formatShortDate(dayKey)} • ${status.label}` : formatShortDate(dayKey)}
         subtitle="Final decisions close this thread automatically. Use more details only when you want the staff member to reply again."
       />
       {record?.staffExplanation ? (
@@ -73,7 +74,7 @@ export function AttendanceDecision({
             <AttachmentField attachments={record.clockOutAttachments} />
           )}
           {record.staffExplanationAt && (
-            <ToneText kind="caption">{`Sent ${formatWhenWithYear(record.staffExplanationAt)}`}</ToneText>
+            <ToneText kind="caption">{`Sent ${formatWhen(record.staffExplanationAt)}`}</ToneText>
           )}
         </Remark>
       ) : (

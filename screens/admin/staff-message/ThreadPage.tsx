@@ -8,6 +8,7 @@ import { ThreadControls } from '@/screens/admin/staff-message/ThreadControls';
 import { getLinkedRoute, type AdminThread } from '@/screens/admin/staff-message/threadData';
 import { useThreadActions } from '@/screens/admin/staff-message/useThreadActions';
 import { StaffThreadEntryView } from '@/screens/shared/staff-threads/StaffThreadEntryView';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import { tellHasLeft } from '@/services/staff/presentStaff';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { ActionCard } from '@/ui/ActionCard';
@@ -24,7 +25,7 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatWhen } from '@/values/deviceTimes';
 import { firstText } from '@/values/text';
 
 const DELETED = 'This thread has been deleted meanwhile';
@@ -53,7 +54,7 @@ export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: Thre
   return (
     <Screen
       eyebrow="Staff Message Thread"
-      title={thread.subject ?? 'Staff message'}
+      title={describeSubject(thread.subject ?? 'Staff message')}
       back={INBOX}
       onRefresh={reload}
       refreshing={refreshing}
@@ -125,9 +126,7 @@ function ThreadContext({ thread }: { thread: StaffMessage }) {
         <View style={lines.rest}>
           <Text style={lines.strong}>{thread.staffName ?? 'Staff'}</Text>
           <ToneText kind="caption">
-            {[thread.teamName ?? 'No team', formatWhenWithYear(thread.createdAt)]
-              .filter(Boolean)
-              .join('  ·  ')}
+            {[thread.teamName ?? 'No team', formatWhen(thread.createdAt)].filter(Boolean).join('  ·  ')}
           </ToneText>
           <LastSender thread={thread} prefix="Last: " />
         </View>

@@ -8,6 +8,7 @@ import {
   STATUS_CHIPS,
   type InboxFilters,
 } from '@/screens/admin/staff-messages/inboxViews';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
@@ -95,7 +96,7 @@ function StaffMessageRow({
 }: { thread: AdminStaffThreadGroup } & Pick<StaffThreadListProps, 'onDelete'>) {
   const { colors } = useAppTheme();
   const { id, duplicateCount } = thread;
-  const subject = thread.subject ?? 'Staff message';
+  const subject = describeSubject(thread.subject ?? 'Staff message');
   return (
     <View>
       <ThreadRow

@@ -1,3 +1,4 @@
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
 import type { IconName } from '@/ui/Icon';
@@ -99,7 +100,7 @@ export function filterThreads(
       isOfTeam(thread, team) &&
       matchesSearch(
         search,
-        thread.subject,
+        describeSubject(thread.subject ?? ''),
         thread.message,
         thread.staffName,
         thread.teamName,

@@ -17,14 +17,7 @@ export function NewMessageSheet({ form, busy, onSend }: NewMessageSheetProps) {
       message="Send a question or update to admin."
       onClose={form.close}
       footer={
-        <Button
-          icon="send"
-          label="Send Message"
-          running={busy}
-          disabled={!form.isFilled}
-          onPress={onSend}
-          style={{ flex: 1 }}
-        />
+        <Button icon="send" label="Send Message" running={busy} disabled={!form.isFilled} onPress={onSend} />
       }
     >
       <TextField

@@ -19,7 +19,8 @@ import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatDaysIn } from '@/values/dateLabels';
+import { formatWhen } from '@/values/deviceTimes';
 
 /** How the first message is introduced, by who wrote it. */
 const MESSAGES = {
@@ -42,7 +43,7 @@ const TO_BE_ANSWERED =
 const STILL_TRACKED = 'No admin response has been added yet. Your concern is still being tracked.';
 const RESOLVED_SILENTLY = 'Tavrel has resolved this issue without a written response.';
 
-const formatTime = (time: Date | null) => formatWhenWithYear(time) || 'No date';
+const formatTime = (time: Date | null) => formatWhen(time) || 'No date';
 
 /** What the concern says, what it is about and what Tavrel has answered. `awaited` tells those who can't answer who can. */
 export function ConcernSections({ concern, awaited }: { concern: ClientConcern; awaited: string }) {
@@ -72,7 +73,9 @@ export function ConcernSections({ concern, awaited }: { concern: ClientConcern; 
         >
           <MetaChips>
             <MetaChip icon="flag" label={`${priority} Priority`} />
-            {concern.dueDate ? <MetaChip icon="calendar" label={`Due ${concern.dueDate}`} /> : null}
+            {concern.dueDate ? (
+              <MetaChip icon="calendar" label={`Due ${formatDaysIn(concern.dueDate)}`} />
+            ) : null}
           </MetaChips>
         </Callout>
       )}
@@ -95,7 +98,7 @@ export function ConcernSections({ concern, awaited }: { concern: ClientConcern; 
             Activity: concern.taskTitle || 'Not available',
             'Last Updated': formatTime(concern.lastUpdatedAt ?? concern.createdAt),
             Priority: priority,
-            'Due Date': concern.dueDate,
+            'Due Date': concern.dueDate && formatDaysIn(concern.dueDate),
           }}
         />
       </Section>

@@ -21,7 +21,8 @@ import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
+import { formatShortDate } from '@/values/dateLabels';
+import { formatWhen } from '@/values/deviceTimes';
 import { inferFileType } from '@/values/fileNames';
 import { toStatusWords } from '@/values/statusWords';
 
@@ -48,7 +49,7 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
             rows={{
               'Project Status': project.statusLabel,
               'Project Progress': `${project.progress}%`,
-              'Target Completion': formatDayWithYear(project.targetCompletionDate),
+              'Target Completion': formatShortDate(project.targetCompletionDate),
             }}
           />
         </Block>
@@ -68,8 +69,8 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
           <LabelledRows
             rows={{
               'Activity Status': task.statusLabel,
-              Scheduled: formatWhenWithYear(task.scheduledDate),
-              Completed: formatWhenWithYear(task.completedAt),
+              Scheduled: formatWhen(task.scheduledDate),
+              Completed: formatWhen(task.completedAt),
             }}
           />
         </Block>

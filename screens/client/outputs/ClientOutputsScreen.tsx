@@ -15,6 +15,7 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 const NONE_YET = {
   title: 'No deliverables released yet.',
@@ -34,6 +35,7 @@ export function ClientOutputsScreen() {
       back="/(client)/(tabs)/documents"
       onRefresh={outputs.reload}
       refreshing={outputs.refreshing}
+      wide
     >
       <Text style={{ color: colors.muted }}>
         Reports, certificates, completion files, and approved files released for your projects and activities.
@@ -68,6 +70,7 @@ function OutputList({ outputs }: { outputs: readonly ClientOutputItem[] }) {
         items={groups}
         things="project groups"
         pageSize={4}
+        columns={useHasTwoColumns() ? 2 : 1}
         loadMoreLabel="Load more groups"
         resetKey={`${filter} ${search}`}
         empty={

@@ -1,18 +1,7 @@
-import { buildQuotationReview, formatAmount } from '@/screens/client/quotation-review/quotationReviewData';
+import { buildQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
 
 const full = { clientAccessTier: 'full_access' } as Parameters<typeof buildQuotationReview>[1];
 const restricted = { clientAccessTier: 'restricted_access' } as typeof full;
-
-test.each([
-  ['1,500,000', 'NGN', '₦1,500,000'],
-  [1500000.5, 'NGN', '₦1,500,000.50'],
-  ['TBC', '', 'NGN TBC'],
-  ['250', 'naira', 'naira 250'],
-  [' ', 'NGN', 'To be confirmed'],
-  [null, 'NGN', 'To be confirmed'],
-])('the amount %p in %p reads "%s"', (amount, currency, text) => {
-  expect(formatAmount(amount, currency)).toBe(text);
-});
 
 const own = { name: 'Yard.pdf', downloadURL: 'https://files/yard' };
 const hidden = {
@@ -64,7 +53,7 @@ test('the latest version names the files, and what is missing has a fallback', (
     title: 'Untitled Request',
     projectType: 'Air',
     status: 'quotation_sent',
-    amount: '₦900',
+    amount: 'NGN 900',
     estimatedDuration: '3 weeks',
     scopeSummaryFile: { name: 'New.pdf', url: 'https://files/new' },
     executionPlanFile: { name: 'Plan.pdf', url: 'https://files/plan' },

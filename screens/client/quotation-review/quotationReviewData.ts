@@ -14,6 +14,7 @@ import { sortQuotationHistoryChronologically } from '@/services/commercial/quota
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
+import { formatGroupedMoney } from '@/values/money';
 import { readFields } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
@@ -96,10 +97,10 @@ export function buildQuotationReview(
     updatedAt: readClientDate(visible.updatedAt),
     clientDecisionAt: readClientDate(visible.clientDecisionAt),
     amount: canViewCommercialData(profile)
-      ? formatAmount(
+      ? formatGroupedMoney(
           visible.quotationAmount ?? visible.estimatedCost ?? visible.estimatedValue,
           visible.quotationCurrency,
-        )
+        ) || 'To be confirmed'
       : null,
     estimatedDuration: firstText(visible.estimatedDuration, visible.duration, visible.timeline),
     targetCompletionDate: readClientDate(visible.targetCompletionDate),
@@ -117,23 +118,4 @@ function findQuotationFile(request: ProjectRequestLike): OfferedFile | null {
   const sent = readFields(request.__protectedQuotationDocument);
   const file = firstText(sent.name, sent.url) ? sent : findLegacyQuotationDocument(request);
   return file && { name: firstText(file.name) || 'Quote Document', url: normalizeText(file.url) };
-}
-
-/** "₦1,950,000". Unlike `formatMoney` it shows cents when there are any: nobody should approve a rounded price. */
-export function formatAmount(amount: unknown, currency: unknown): string {
-  const text = normalizeText(amount).replaceAll(',', '').trim();
-  const code = normalizeText(currency) || 'NGN';
-  const value = Number(text);
-  if (!text) return 'To be confirmed';
-  if (Number.isNaN(value)) return `${code} ${text}`;
-  try {
-    return new Intl.NumberFormat('en-NG', {
-      style: 'currency',
-      currency: code,
-      minimumFractionDigits: Number.isInteger(value) ? 0 : 2,
-      maximumFractionDigits: Number.isInteger(value) ? 0 : 2,
-    }).format(value);
-  } catch {
-    return `${code} ${text}`;
-  }
 }

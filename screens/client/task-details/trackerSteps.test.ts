@@ -87,7 +87,7 @@ test('the dates are those of the last submission and the first approval, and wor
       .slice(2)
       .map(({ subtitle }) => subtitle);
   expect(datesOf({ executionHistory, executionStatus: 'approved_completed' })).toEqual([
-    expect.stringMatching(/^Submitted on 06 Mar 2026, 02:30\spm$/),
+    expect.stringMatching(/^Submitted on 06 Mar 2026, 2:30\sPM$/),
     expect.stringMatching(/^Approved on 02 Mar 2026/),
   ]);
   expect(datesOf({ executionHistory, ...sentBack }).join()).not.toMatch(/ on \d/);

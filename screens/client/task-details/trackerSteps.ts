@@ -4,7 +4,7 @@ import { describeStatus, type StatusLook } from '@/screens/client/shared/deliver
 import { getTaskExecutionHistory, SUBMISSIONS } from '@/services/work/activities/activityRecord';
 import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
 import { isAhead, isSetAside, type OperationalTaskStatus } from '@/services/work/statusDerivation';
-import { toDate } from '@/values/storedTimes';
+import { formatWhen } from '@/values/deviceTimes';
 import { firstText, normalizeText } from '@/values/text';
 
 /** The fields that say who is assigned, on today's and on older records. */
@@ -138,9 +138,7 @@ function readProgress(task: Row<'project_schedules'>, status: OperationalTaskSta
   };
 }
 
-/** "05 Mar 2026, 02:30 pm". Empty for a text or a number: only a real timestamp is exact to the minute. */
+/** Empty for a text or a number: only a real timestamp is exact to the minute. */
 function formatDateTime(value: unknown): string {
-  const time = typeof value === 'object' ? toDate(value) : null;
-  const day = { day: '2-digit', month: 'short', year: 'numeric' } as const;
-  return time?.toLocaleString('en-GB', { ...day, hour: '2-digit', minute: '2-digit', hour12: true }) ?? '';
+  return typeof value === 'object' ? formatWhen(value) : '';
 }

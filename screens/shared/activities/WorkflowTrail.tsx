@@ -8,7 +8,7 @@ import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatWhen } from '@/values/deviceTimes';
 import { toStatusWords } from '@/values/statusWords';
 
 const STEPS_AT_ONCE = 5;
@@ -49,7 +49,7 @@ export function WorkflowTrail({
             <TrailEntry
               key={id || index}
               title={titles.get(type) ?? (toStatusWords(type) || 'Workflow update')}
-              time={formatWhenWithYear(createdAt) || 'No date'}
+              time={formatWhen(createdAt) || 'No date'}
               isLast={index === shown.length - 1}
             >
               <Text kind="eyebrow" style={{ color: colors.soft }}>

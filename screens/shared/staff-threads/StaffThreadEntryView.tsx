@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { MergedThreadEntry } from '@/services/staff/threads/threadEntries';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { MessageBubble } from '@/ui/chat/MessageBubble';
-import { formatWhen, formatWhenWithYear } from '@/values/deviceTimes';
+import { formatWhen } from '@/values/deviceTimes';
 import { toStatusWords } from '@/values/statusWords';
 
 const STATUS_CHANGES = new Map([
@@ -15,8 +15,8 @@ const STATUS_CHANGES = new Map([
 
 /** What the two sides of a thread see differently. */
 const READERS = {
-  staff: { opened: 'Thread opened', staffName: 'You', ownTone: 'brand', formatTime: formatWhenWithYear },
-  admin: { opened: 'Thread reopened', staffName: 'Staff', ownTone: 'info', formatTime: formatWhen },
+  staff: { opened: 'Thread opened', staffName: 'You', ownTone: 'brand' },
+  admin: { opened: 'Thread reopened', staffName: 'Staff', ownTone: 'info' },
 } as const;
 
 /** What somebody said, or a change of the thread's status. */
@@ -27,8 +27,8 @@ export function StaffThreadEntryView({
   entry: MergedThreadEntry;
   reader: keyof typeof READERS;
 }) {
-  const { opened, staffName, ownTone, formatTime } = READERS[reader];
-  const time = formatTime(entry.createdAt);
+  const { opened, staffName, ownTone } = READERS[reader];
+  const time = formatWhen(entry.createdAt);
   if (entry.entryType === 'status_change') {
     const change =
       entry.status === 'open'

@@ -37,7 +37,7 @@ export function ExplanationRequest({
       <Notice
         icon="help-circle"
         tone="brand"
-      >{`Tavrel is waiting for your explanation of ${formatWholeDay(readDayKey(dayKey))} (${dayKey}). It is kept with that day, and stands in this thread too.`}</Notice>
+      >{`Tavrel is waiting for your explanation of ${formatWholeDay(readDayKey(dayKey))}. It is kept with that day, and stands in this thread too.`}</Notice>
       <Button icon="edit-3" label="Explain This Day" onPress={onOpen} />
       {isExplaining && (
         <ExplanationSheet

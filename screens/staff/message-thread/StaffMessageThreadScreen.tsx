@@ -9,6 +9,7 @@ import { ThreadRail } from '@/screens/staff/message-thread/ThreadRail';
 import { useThread } from '@/screens/staff/message-thread/useThread';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { StaffNewMessageModal } from '@/screens/staff/shared/messages/StaffNewMessageModal';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import { listStaffMessagesForStaff } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
 import { openTab } from '@/shell/openTab';
@@ -98,7 +99,7 @@ export function StaffMessageThreadScreen() {
         </View>
       ) : (
         <>
-          <ChatTopBar title={thread?.subject ?? 'Thread'} onBack={() => leavePage(goBack)}>
+          <ChatTopBar title={describeSubject(thread?.subject ?? 'Thread')} onBack={() => leavePage(goBack)}>
             {thread && <ThreadStanding thread={thread} />}
           </ChatTopBar>
           <ThreadConversation ref={conversation} load={load} isDeleted={isDeleted} layout="narrow" />

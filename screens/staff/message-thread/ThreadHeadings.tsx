@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -6,13 +7,13 @@ import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors } from '@/ui/theme/tones';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatWhen } from '@/values/deviceTimes';
 
 /** Below the title of a narrow window: how the thread stands, and who spoke last. */
 export function ThreadStanding({ thread }: { thread: StaffMessage }) {
   const { colors } = useAppTheme();
   const isAdmins = thread.lastActorRole === 'admin';
-  const lastWord = [isAdmins ? 'Admin replied' : 'You replied', formatWhenWithYear(thread.lastMessageAt)];
+  const lastWord = [isAdmins ? 'Admin replied' : 'You replied', formatWhen(thread.lastMessageAt)];
   return (
     <View style={styles.standing}>
       {thread.projectTitle && (
@@ -27,7 +28,7 @@ export function ThreadStanding({ thread }: { thread: StaffMessage }) {
         </Text>
       ) : (
         <Text kind="caption" style={{ color: colors.muted }}>
-          {formatWhenWithYear(thread.updatedAt ?? thread.createdAt)}
+          {formatWhen(thread.updatedAt ?? thread.createdAt)}
         </Text>
       )}
     </View>
@@ -44,12 +45,12 @@ export function ConversationHeader({ thread }: { thread: StaffMessage | undefine
         {label}
       </Text>
       <Text kind="heading" accessibilityRole="header" numberOfLines={2}>
-        {thread?.subject ?? 'Thread'}
+        {describeSubject(thread?.subject ?? 'Thread')}
       </Text>
       {thread?.projectTitle && <Text kind="caption">{thread.projectTitle}</Text>}
       {thread && (
         <Text kind="caption" style={{ color: colors.muted }}>
-          Last updated {formatWhenWithYear(thread.lastMessageAt ?? thread.updatedAt ?? thread.createdAt)}
+          Last updated {formatWhen(thread.lastMessageAt ?? thread.updatedAt ?? thread.createdAt)}
         </Text>
       )}
     </View>

@@ -5,7 +5,7 @@ import { uploadThreadFiles } from '@/screens/staff/shared/messages/sendToAdmin';
 import { readDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import { getStaffAttendanceForDay } from '@/services/staff/attendance/attendanceReads';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
-import { findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
+import { describeSubject, findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
 import { type MergedThreadEntry, mergeHistories } from '@/services/staff/threads/threadEntries';
@@ -60,6 +60,10 @@ export function filterThreads(threads: readonly StaffThreadGroup[], filter: Rail
   return threads.filter(
     (thread) =>
       (filter === 'all' || isThreadClosed(thread) === (filter === 'resolved')) &&
-      matchesOneText(search, [thread.subject, thread.lastMessagePreview, thread.message]),
+      matchesOneText(search, [
+        describeSubject(thread.subject ?? ''),
+        thread.lastMessagePreview,
+        thread.message,
+      ]),
   );
 }

@@ -1,4 +1,5 @@
 import { toThreadRoute } from '@/screens/staff/shared/messages/threadRoute';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -13,7 +14,7 @@ export function InboxRow({ thread }: { thread: StaffThreadGroup }) {
   const isAdmins = lastActorRole === 'admin';
   return (
     <ThreadRow
-      subject={thread.subject ?? 'Admin message'}
+      subject={describeSubject(thread.subject ?? 'Admin message')}
       // Staff keep no marks of what they have read: an answer is new until they reply to it.
       unread={thread.status === 'admin_replied'}
       sender={

@@ -54,7 +54,7 @@ test.each<[summary: object, dueDate: string | null, label: string]>([
 });
 
 test('dates are written out', () => {
-  expect(formatBillingDate(new Date(2026, 8, 5))).toBe('Sep 5, 2026');
+  expect(formatBillingDate(new Date(2026, 8, 5))).toBe('05 Sep 2026');
   expect(formatBillingDate(null)).toBe('—');
   expect(toDateLabel('')).toBe('Not set');
 });

@@ -9,8 +9,8 @@ import {
   type PoStatus,
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
-import { getMonthName } from '@/values/dateLabels';
-import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
+import { formatShortDate } from '@/values/dateLabels';
+import { formatWhen } from '@/values/deviceTimes';
 import { normalizeText } from '@/values/text';
 
 // How clients and administrators read the state of a bill.
@@ -142,17 +142,15 @@ export function getAdminBillingBucketTone(bucket: AdminBillingBucket) {
   return BUCKETS[bucket]?.tone;
 }
 
-/** In the device's language, like the label below. */
 export function toDateLabel(value: unknown): string {
-  return formatDayWithYear(readBillingTime(value)) || 'Not set';
+  return formatShortDate(readBillingTime(value)) || 'Not set';
 }
 
 export function toDateTimeLabel(value: unknown): string {
-  return formatWhenWithYear(readBillingTime(value)) || 'Not set';
+  return formatWhen(readBillingTime(value)) || 'Not set';
 }
 
-/** "Mar 5, 2026" on every device. */
+/** For a row of figures, where the words would stand out. */
 export function formatBillingDate(value: unknown): string {
-  const date = readBillingTime(value);
-  return date ? `${getMonthName(date).slice(0, 3)} ${date.getDate()}, ${date.getFullYear()}` : '—';
+  return formatShortDate(readBillingTime(value)) || '—';
 }

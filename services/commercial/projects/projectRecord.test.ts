@@ -4,7 +4,7 @@ import {
   isClientProjectActive,
   normalizeProject,
 } from '@/services/commercial/projects/projectRecord';
-import { formatDateLabel } from '@/values/calendarDays';
+import { formatShortDate } from '@/values/dateLabels';
 
 test.each([
   [{}, 'Untitled Project', 'active', true],
@@ -38,5 +38,5 @@ test('the next renewal is the same day whether it is stored as a text or as a mo
   const days = ['2026-06-01', new Date(2026, 5, 1, 12)].map(
     (nextRecurringRunAt) => normalizeProject({ nextRecurringRunAt }).nextRecurringRunAt,
   );
-  expect(days.map(formatDateLabel)).toEqual(['June 1, 2026', 'June 1, 2026']);
+  expect(days.map(formatShortDate)).toEqual(['01 Jun 2026', '01 Jun 2026']);
 });

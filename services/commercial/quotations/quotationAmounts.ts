@@ -18,7 +18,7 @@ export function formatAmountWithCommas(amount: unknown): string {
   return groupThousands(sanitizeAmountForSave(amount));
 }
 
-/** "NGN 1,250,000", with every digit that was entered; `formatMoney` rounds, and writes as the device does. */
+/** "NGN 1,250,000", with every digit that was entered. */
 export function formatMoneyPreview(currency: unknown, amount: unknown): string {
   const digits = sanitizeAmountForSave(amount);
   return Number(digits) > 0 ? formatGroupedMoney(digits, currency) : 'No quotation value set';

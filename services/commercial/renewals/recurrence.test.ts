@@ -8,7 +8,8 @@ import {
   type RecurringLike,
 } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
-import { formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
+import { toCalendarDateString, toJsDate } from '@/values/calendarDays';
+import { formatShortDate } from '@/values/dateLabels';
 import { toNumber } from '@/values/recordShape';
 
 const filled = {
@@ -117,7 +118,7 @@ test.each<[timing: string, plan: RecurringLike]>([
 
 test.each<[end: string, plan: RecurringLike]>([
   ['No end date yet', {}],
-  ['Ends on March 5, 2026', { recurrenceEndMode: 'date', recurrenceEndDate: '2026-03-05' }],
+  ['Ends on 05 Mar 2026', { recurrenceEndMode: 'date', recurrenceEndDate: '2026-03-05' }],
   ['Ends on No date', { recurrenceEndMode: 'date', recurrenceEndDate: 'soon' }],
   ['End date not set', { recurrenceEndMode: 'date' }],
   ['Ends after 1 renewal', { recurrenceEndMode: 'cycles', recurrenceCycleCount: 1 }],
@@ -132,7 +133,7 @@ test('a stored day is the same day everywhere', () => {
   const forms = [' 2026-03-05 ', noon, Timestamp.fromDate(noon), { seconds: noon.getTime() / 1000 }];
   expect(forms.map(toJsDate)).toEqual([noon, noon, noon, noon]);
   expect(toCalendarDateString(noon)).toBe('2026-03-05');
-  expect(formatDateLabel('2026-03-05')).toBe('March 5, 2026');
+  expect(formatShortDate('2026-03-05')).toBe('05 Mar 2026');
   expect([null, 0, '', '2026-00-10', 'soon', new Date(Number.NaN)].map(toJsDate)).toEqual(
     Array(6).fill(null),
   );

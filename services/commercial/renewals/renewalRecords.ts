@@ -17,7 +17,8 @@ import {
 } from '@/services/commercial/requests/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
-import { addDays, formatDateLabel, toJsDate } from '@/values/calendarDays';
+import { addDays, toJsDate } from '@/values/calendarDays';
+import { formatShortDate } from '@/values/dateLabels';
 import { countDays } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -80,8 +81,8 @@ export function buildRecurringRequestPayload(
     description: normalizeText(request.description),
     startDate: start,
     endDate: end,
-    preferredStartDateLabel: start ? formatDateLabel(start) : '',
-    preferredEndDateLabel: end ? formatDateLabel(end) : '',
+    preferredStartDateLabel: formatShortDate(start),
+    preferredEndDateLabel: formatShortDate(end),
     ...(cycle.copyScopeAndExecution && {
       ...toScopeAndPlanFields(scopeSummary, executionPlan),
       ...files,

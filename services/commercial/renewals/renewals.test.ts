@@ -82,7 +82,7 @@ test('a renewal begins as a request, and the plan moves on to the next date', as
     baseRecurringTitle: 'Annual Air Audit',
     startDate: noon(6, 1),
     endDate: noon(7, 1),
-    preferredStartDateLabel: 'June 1, 2026',
+    preferredStartDateLabel: '01 Jun 2026',
     adminScopeSummary: 'Eight points',
     adminAdjustedScope: 'Eight points',
     adminExecutionPlan: '',

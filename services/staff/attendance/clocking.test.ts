@@ -18,6 +18,7 @@ import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
 import { clearStaffRecords, listField, listStored } from '@/tests/staffRecords';
 import { addDays } from '@/values/calendarDays';
+import { formatShortDate } from '@/values/dateLabels';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -79,7 +80,10 @@ test('a day is clocked in and out once, however often and at once it is tried', 
   const policy = { workdays: [0, 1, 2, 3, 4, 5, 6], expectedStartTime: '23:59', expectedEndTime: '00:00' };
   expect(resolveAttendanceStatus({ record: out, dayKey, policy }).code).toBe('present_completed');
   expect(await notices()).toEqual(['Clock-in outside office']);
-  expect(await audited()).toEqual([`staff clocked in for ${dayKey}.`, `staff clocked out for ${dayKey}.`]);
+  expect(await audited()).toEqual([
+    `staff clocked in for ${formatShortDate(dayKey)}.`,
+    `staff clocked out for ${formatShortDate(dayKey)}.`,
+  ]);
 });
 
 test('a clock-out needs a clock-in, and a serious tag its note', async () => {

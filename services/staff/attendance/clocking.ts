@@ -21,6 +21,7 @@ import { tellOfClockStep, type ClockStep } from '@/services/staff/attendance/clo
 import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import { addDays, toJsDate } from '@/values/calendarDays';
+import { formatShortDate } from '@/values/dateLabels';
 import { readFields } from '@/values/recordShape';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -145,6 +146,6 @@ function audit({ way, staffId, staffName, dayKey }: ClockStep) {
     entityLabel: dayKey,
     actionType: `staff_clocked_${way}`,
     actionLabel: `Staff clocked ${way}`,
-    summary: `${staffName ?? 'Staff'} clocked ${way} for ${dayKey}.`,
+    summary: `${staffName ?? 'Staff'} clocked ${way} for ${formatShortDate(dayKey)}.`,
   });
 }

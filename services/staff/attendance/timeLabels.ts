@@ -7,7 +7,6 @@ export function formatAttendanceTime(value: unknown): string {
   return formatTimeOfDay(value) || NOT_RECORDED;
 }
 
-/** "Mar 5, 9:05 AM", as the device writes it. */
 export function formatAttendanceDateTime(value: unknown): string {
   return formatWhen(value) || NOT_RECORDED;
 }

@@ -28,6 +28,7 @@ import { expectPresentStaff } from '@/services/staff/presentStaff';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
+import { formatShortDate } from '@/values/dateLabels';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -48,7 +49,8 @@ export async function requestStaffAttendanceExplanation(
 ): Promise<string> {
   const { day, admin } = await openDayToAsk(input);
   const message =
-    normalizeText(input.note) || `Please explain the attendance issue recorded for ${day.dayKey}.`;
+    normalizeText(input.note) ||
+    `Please explain the attendance issue recorded for ${formatShortDate(day.dayKey)}.`;
   const newThread = {
     ...input,
     ...day,

@@ -21,6 +21,7 @@ import {
 } from '@/services/staff/followUps/followUpSteps';
 import { expectPresentStaff } from '@/services/staff/presentStaff';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import { formatShortDate } from '@/values/dateLabels';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // How an administrator decides on a day. The day and the staff member's notice are stored together.
@@ -41,7 +42,7 @@ export async function markStaffAttendanceExcused(
     actionType: 'staff_attendance_excused',
     actionLabel: 'Attendance marked excused',
     route: STAFF_ROUTES.workspace,
-    summary: `${day.staffName ?? 'Staff'} was marked excused for ${day.dayKey}.`,
+    summary: `${day.staffName ?? 'Staff'} was marked excused for ${formatShortDate(day.dayKey)}.`,
   });
   return readDayAgain(day.id);
 }
@@ -57,7 +58,8 @@ export async function resolveStaffAttendanceExplanation(
   const note = textOrNull(input.note);
   const { label, threadStatus: status } = RESOLUTIONS[resolution];
   const response =
-    note ?? `Your attendance explanation for ${day.dayKey} was accepted and the issue was excused.`;
+    note ??
+    `Your attendance explanation for ${formatShortDate(day.dayKey)} was accepted and the issue was excused.`;
   const { type } = RESOLUTIONS[resolution].entry;
   await takeStepOnDay(day, type, input, async (stored, transaction, words) => {
     if (!stored.staffExplanation)

@@ -28,6 +28,7 @@ import {
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { auditStaffReply, createStaffReply, writeStaffReply } from '@/services/staff/threads/staffReplies';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
+import { formatShortDate } from '@/values/dateLabels';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export interface StaffExplanation extends FollowUpInput {
@@ -114,7 +115,7 @@ function tellOfExplanation({ id, staffId, dayKey }: FollowedDay, { actorName }: 
     type: 'staff_attendance',
     actionType: 'staff_attendance_explanation_submitted',
     title: 'Attendance explanation submitted',
-    message: `${actorName ?? 'Staff'} submitted an explanation for ${dayKey}.`,
+    message: `${actorName ?? 'Staff'} submitted an explanation for ${formatShortDate(dayKey)}.`,
     staffId,
     attendanceId: id,
     route: STAFF_ROUTES.workspace,

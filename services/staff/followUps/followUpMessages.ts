@@ -7,6 +7,7 @@ import { buildNewCopy } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { leadStaffTo } from '@/services/staff/threads/threadNotices';
 import { WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
+import { formatShortDate } from '@/values/dateLabels';
 import { readRecordShape } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
@@ -14,7 +15,8 @@ import { textOrNull } from '@/values/text';
 
 /** What a staff member reads says of which day it speaks: phones cut the titles that name it, and "today" passes. */
 export function nameDay(text: string, dayKey: string): string {
-  return text.includes(dayKey) ? text : `${dayKey}: ${text}`;
+  const day = formatShortDate(dayKey);
+  return text.includes(day) ? text : `${day}: ${text}`;
 }
 
 export interface AttendanceThread extends WorkLinks {

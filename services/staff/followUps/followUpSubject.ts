@@ -1,4 +1,5 @@
 import { getAttendanceDayKey, readDayKey } from '@/services/staff/attendance/attendanceCalendar';
+import { formatShortDate } from '@/values/dateLabels';
 import { normalizeText } from '@/values/text';
 
 /** The subject of a day's thread. `findAttendanceDay` reads the day back from it. */
@@ -12,4 +13,10 @@ export function findAttendanceDay(subject: unknown): string {
   const day = readDayKey(dayKey);
   // Staff write subjects too, and "November 53" would be read as a day of December.
   return day && getAttendanceDayKey(day) === dayKey ? dayKey : '';
+}
+
+/** How a thread's subject reads: the day in it is written as all dates are. */
+export function describeSubject(subject: string): string {
+  const day = findAttendanceDay(subject);
+  return day ? subject.replace(day, formatShortDate(day)) : subject;
 }

@@ -29,6 +29,7 @@ import { beginPage } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
 import { clearStaffRecords, listField, listStored, overtake } from '@/tests/staffRecords';
+import { formatShortDate } from '@/values/dateLabels';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -42,6 +43,7 @@ beforeEach(async () => {
 afterAll(() => backend.close());
 
 const dayKey = '2026-03-02';
+const written = formatShortDate(dayKey);
 const PATH = `staff_attendance/staff_${dayKey}`;
 const day = { staffId: 'staff', staffName: 'staff', dayKey, adminUid: 'guestAdmin', adminName: 'guestAdmin' };
 
@@ -108,7 +110,7 @@ test.each(['staff_manage', 'staff_messages'] as const)(
     expect(
       closed.followUpHistory.map(({ title, note, relatedMessageId }) => [title, note, relatedMessageId]),
     ).toEqual([
-      ['Explanation Requested', `Please explain the attendance issue recorded for ${dayKey}.`, threadId],
+      ['Explanation Requested', `Please explain the attendance issue recorded for ${written}.`, threadId],
       ['Explanation Submitted', 'Ferry.\n\nSee ticket.', threadId],
       ['More Details Requested', 'Which one?', threadId],
       ['Explanation Submitted', 'The 7.30 ferry.', threadId],
@@ -123,9 +125,9 @@ test.each(['staff_manage', 'staff_messages'] as const)(
     });
     expect(thread?.responseHistory.slice(1).map(({ message }) => message)).toEqual([
       'Ferry.\n\nAdditional note: See ticket.',
-      `${dayKey}: Which one?`,
+      `${written}: Which one?`,
       'The 7.30 ferry.',
-      `Your attendance explanation for ${dayKey} was accepted and the issue was excused.`,
+      `Your attendance explanation for ${written} was accepted and the issue was excused.`,
     ]);
     expect(await toldStaff()).toEqual(['Admin response', 'Admin response', 'Explanation requested']);
     expect(await listField(backend, 'admin_notifications', 'read')).toEqual(['true', 'true']);
@@ -157,14 +159,14 @@ test('a rejected day can be asked about again, in its thread, and then be excuse
   });
   expect(await getStaffMessageById(threadId)).toMatchObject({
     status: 'admin_replied',
-    adminResponse: `${dayKey}: Once more?`,
+    adminResponse: `${written}: Once more?`,
   });
 
   await markStaffAttendanceExcused({ ...day, reason: 'Sorted out.' });
   expect(state()).toBe('Resolved');
   expect(await getStaffMessageById(threadId)).toMatchObject({
     status: 'resolved',
-    adminResponse: `${dayKey}: Sorted out.`,
+    adminResponse: `${written}: Sorted out.`,
   });
   expect(await toldStaff()).toEqual([
     'Admin response',
@@ -265,8 +267,8 @@ test('a day gets one reminder in twelve hours, of whichever type', async () => {
   });
   expect(await toldStaff()).toEqual(['Attendance reminder', 'Clock-out reminder']);
   expect(await listField(backend, 'staff_notifications', 'message')).toEqual([
-    `${dayKey}: Please review your attendance status for this workday and respond if needed.`,
-    `${dayKey}: Your clock-out is missing. Please send an explanation.`,
+    `${written}: Please review your attendance status for this workday and respond if needed.`,
+    `${written}: Your clock-out is missing. Please send an explanation.`,
   ]);
 });
 

@@ -1,4 +1,5 @@
 import type { AdminNotice, StaffNotice } from '@/services/communication/notices/noticeRecords';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import type { StaffMessage, WorkLinks } from '@/services/staff/threads/threadRecord';
@@ -10,7 +11,7 @@ type Copy = Pick<StaffMessage, 'id' | 'staffId' | 'subject'> & WorkLinks;
 const REPLY_PREVIEW_LENGTH = 120;
 
 export function tellAdminsOfThread(copy: Copy, opening: StaffThreadEntry): AdminNotice {
-  const message = `${opening.actorName ?? 'Staff'}: ${copy.subject}`;
+  const message = `${opening.actorName ?? 'Staff'}: ${describeSubject(copy.subject ?? '')}`;
   return { ...leadAdminsTo(copy), actionType: 'staff_message_created', title: 'Staff Message', message };
 }
 
@@ -28,7 +29,7 @@ export function tellStaffOfThread(copy: Copy, opening: StaffThreadEntry): StaffN
     ...leadStaffTo(copy),
     actionType: 'staff_message_response',
     title: 'New message from admin',
-    message: `${opening.actorName}: ${copy.subject}`,
+    message: `${opening.actorName}: ${describeSubject(copy.subject ?? '')}`,
   };
 }
 
@@ -45,7 +46,7 @@ export function tellStaffOfAction(copies: readonly Copy[], action: StaffThreadEn
         : {
             actionType: 'staff_message_status_updated',
             title: 'Message status updated',
-            message: `Your message "${copy.subject ?? 'Staff message'}" is now marked ${action.status}.`,
+            message: `Your message "${describeSubject(copy.subject ?? 'Staff message')}" is now marked ${action.status}.`,
           }),
     }));
 }

@@ -1,6 +1,7 @@
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { countOf } from '@/values/counts';
-import { formatDayWithYear, formatTimeOfDay } from '@/values/deviceTimes';
+import { formatShortDate } from '@/values/dateLabels';
+import { formatTimeOfDay } from '@/values/deviceTimes';
 import { daysFromNow, toDate, toDateKey } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
@@ -21,7 +22,7 @@ export function getTaskPrimaryDate(task: ScheduleTaskLike | null | undefined): D
 }
 
 export function formatTaskDate(value: unknown): string {
-  return formatDayWithYear(toDate(value)) || 'No date';
+  return formatShortDate(toDate(value)) || 'No date';
 }
 
 /** The entered time as it is written, or else the date's own time unless that is midnight. */

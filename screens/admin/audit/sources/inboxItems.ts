@@ -1,6 +1,7 @@
 import type { Row } from '@/records/storedRecords';
 import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import type { ClientAdminMessage } from '@/services/communication/clientThreads/clientThreadRecord';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import type { ConcernLike } from '@/services/work/concerns/concernRecord';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
@@ -60,7 +61,7 @@ export function toStaffThreadItem(thread: StaffMessage): AppAuditFeedItem {
   return {
     id: `staff-message-${thread.id}`,
     tab: 'staff',
-    title: firstText(thread.subject, thread.staffName, 'Staff message'),
+    title: describeSubject(firstText(thread.subject, thread.staffName, 'Staff message')),
     subtitle: firstText(thread.lastMessagePreview, thread.message, 'Operational staff inbox thread'),
     meta: thread.readByAdmin ? 'Reviewed staff thread' : 'Unread staff thread',
     tone: thread.readByAdmin ? 'info' : 'warning',

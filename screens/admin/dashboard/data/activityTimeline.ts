@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import type { DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import type { Accent } from '@/screens/admin/dashboard/palette';
+import { formatShortDate } from '@/values/dateLabels';
 import { sortNewestFirst } from '@/values/listOrder';
 
 const SHOWN = 7;
@@ -68,5 +69,5 @@ export function formatActivityTime(timestampMs: number, now: Date): string {
   if (hours === 0) return `${minutes}m ago`;
   if (hours < 24) return `${hours}h ago`;
   if (hours < 7 * 24) return `${Math.floor(hours / 24)}d ago`;
-  return new Date(timestampMs).toLocaleDateString(undefined, { month: 'short', day: 'numeric' });
+  return formatShortDate(timestampMs);
 }

@@ -18,6 +18,7 @@ import {
   indexDirectoryNames,
 } from '@/screens/admin/shared/clients/directoryNames';
 import type { UserDocument } from '@/services/commercial/documents/userDocuments';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toStatusWords, toTitleCase } from '@/values/statusWords';
@@ -143,7 +144,7 @@ export function digestStaffThreads(threads: readonly AdminStaffThreadGroup[]) {
     const { id, staffName, status, readByAdmin, projectTitle, jobTitle, taskTitle } = thread;
     const item = {
       id,
-      title: firstText(thread.subject, staffName, 'Staff message'),
+      title: describeSubject(firstText(thread.subject, staffName, 'Staff message')),
       route: RECORD_ROUTES.staff_message(id),
     };
     const sender = staffName ?? 'Staff team';

@@ -14,6 +14,7 @@ import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
+import { formatWholeDay } from '@/values/deviceTimes';
 
 const PERIOD_OPTIONS = (['7d', '30d', '90d'] as const).map((value) => ({ value, label: value }));
 
@@ -52,16 +53,10 @@ export function PageHeading({
 
 /** The head of the command centre where it has one column. */
 export function CommandHeader({ now, children }: { now: Date; children: ReactNode }) {
-  const today = now.toLocaleDateString(undefined, {
-    weekday: 'short',
-    month: 'short',
-    day: 'numeric',
-    year: 'numeric',
-  });
   return (
     <AdminPageHeader
       title="Admin Command Center"
-      subtitle={`${today} | Operations overview`}
+      subtitle={`${formatWholeDay(now)} | Operations overview`}
       actions={
         <>
           <IconButton framed icon="bell" label="Notifications" to={AREAS.notifications} />

@@ -11,6 +11,7 @@ import { Remark } from '@/ui/sections/Remark';
 import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { formatDaysIn } from '@/values/dateLabels';
 
 const FILE_ALERTS: FileAlerts = {
   missing: ['File unavailable', 'This billing file is not available yet.'],
@@ -57,7 +58,7 @@ export function BillingDetails({
         <Paper
           title="Current Invoice"
           name={record.invoiceNumber ?? record.invoiceFileName ?? 'Invoice ready'}
-          date={record.invoiceDueDate && `Due ${record.invoiceDueDate}`}
+          date={record.invoiceDueDate && `Due ${formatDaysIn(record.invoiceDueDate)}`}
           buttons={[fileButton('Open Invoice', record.invoiceFileUrl)]}
         />
       ) : null}

@@ -1,7 +1,7 @@
 import { toJsDate, toWrittenDay } from '@/values/calendarDays';
-import { formatDayWithYear } from '@/values/deviceTimes';
+import { formatShortDate } from '@/values/dateLabels';
 
-/** The day of any stored date in the device's format, such as "5 Mar 2026". */
+/** The day of any stored date. */
 export function formatWorkspaceDate(value: unknown): string {
-  return formatDayWithYear(toJsDate(toWrittenDay(value))) || 'No date';
+  return formatShortDate(toJsDate(toWrittenDay(value))) || 'No date';
 }

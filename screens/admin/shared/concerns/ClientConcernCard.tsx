@@ -9,7 +9,7 @@ import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatWhen } from '@/values/deviceTimes';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface ClientConcernCardProps {
@@ -64,7 +64,7 @@ export function ClientConcernCard({ concern, direction, note, opens }: ClientCon
           {note}
         </Text>
         <Text kind="caption" style={{ color: colors.soft }}>
-          {formatWhenWithYear(concern.createdAt) || 'No date'}
+          {formatWhen(concern.createdAt) || 'No date'}
         </Text>
       </View>
     </Card>

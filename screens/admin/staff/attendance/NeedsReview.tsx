@@ -23,6 +23,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
 import { countOf } from '@/values/counts';
+import { formatShortDate } from '@/values/dateLabels';
 
 const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {
   explanation_submitted: 'Explanation submitted — decision needed',
@@ -132,7 +133,7 @@ function ReviewCard({ item, onPress }: { item: AttendanceDayDetail; onPress: () 
         <Text numberOfLines={1} style={[lines.rest, lines.strong]}>
           {item.staff.displayName}
         </Text>
-        <ToneText kind="caption">{item.day.dayKey}</ToneText>
+        <ToneText kind="caption">{formatShortDate(item.day.dayKey)}</ToneText>
       </View>
       <ToneText kind="label" tone={accent} style={lines.strong}>
         {item.status.label}

@@ -13,6 +13,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
+import { formatShortDate } from '@/values/dateLabels';
 
 const WEEKDAYS = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
 
@@ -92,7 +93,7 @@ export function DayCell({ day, isToday, spoken, tone = 'default', ring, children
         {day.label}
       </Text>
       {children}
-      <SpokenText>{`${day.dayKey}: ${spoken}`}</SpokenText>
+      <SpokenText>{`${formatShortDate(day.dayKey)}: ${spoken}`}</SpokenText>
     </Pressable>
   );
 }

@@ -8,6 +8,7 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
+import { formatShortDate } from '@/values/dateLabels';
 
 const WIDTH = 320;
 /** The height with a note of three lines. */
@@ -51,7 +52,9 @@ export function HoverCard({ ref }: { ref: Ref<HoverCardHandle> }) {
           <ToneText kind="eyebrow" tone="brand">
             Attendance detail
           </ToneText>
-          <Text style={lines.strong}>{`${hovered.staff.displayName} • ${hovered.day.dayKey}`}</Text>
+          <Text
+            style={lines.strong}
+          >{`${hovered.staff.displayName} • ${formatShortDate(hovered.day.dayKey)}`}</Text>
           <ToneText kind="label" tone={getDayTone(hovered.status)}>
             {hovered.status.label}
           </ToneText>

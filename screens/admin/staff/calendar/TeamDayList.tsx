@@ -18,6 +18,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
+import { formatShortDate } from '@/values/dateLabels';
 
 /** Shorter texts than in the review queue, which also says whose turn it is. */
 const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {
@@ -43,7 +44,7 @@ export function TeamDayList({ dayKey, rows, onOpenDay, onClose }: TeamDayListPro
   return (
     <View ref={list} collapsable={false}>
       <Section
-        title={`${dayKey} — ${rows.length} staff`}
+        title={`${formatShortDate(dayKey)} — ${rows.length} staff`}
         aside={<Button small kind="quiet" label="Close" onPress={onClose} />}
       >
         <View>

@@ -14,6 +14,7 @@ import { Sheet } from '@/ui/sheets/Sheet';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
+import { formatShortDate } from '@/values/dateLabels';
 
 export interface DaySheetProps {
   detail: AttendanceDayDetail;
@@ -47,7 +48,7 @@ function DayFacts({ detail: { staff, day, record, status } }: { detail: Attendan
     <>
       <View style={lines.tight}>
         <View style={lines.wrap}>
-          <Text style={lines.strong}>{`${staff.displayName} • ${day.dayKey}`}</Text>
+          <Text style={lines.strong}>{`${staff.displayName} • ${formatShortDate(day.dayKey)}`}</Text>
           <AdminStatusBadge label={status.label} tone={getDayTone(status)} />
         </View>
         <ToneText>{status.detail}</ToneText>

@@ -16,6 +16,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
+import { formatShortDate } from '@/values/dateLabels';
 
 export interface FollowUpControlsProps {
   detail: AttendanceDayDetail;
@@ -81,7 +82,7 @@ function Confirmation({ followUp: { pending, notice, busy, confirm, cancel } }: 
       visible
       kind="question"
       title={title}
-      message={ask(pending.detail.staff.displayName, pending.detail.day.dayKey)}
+      message={ask(pending.detail.staff.displayName, formatShortDate(pending.detail.day.dayKey))}
       running={busy}
       onClose={cancel}
       footer={

@@ -9,6 +9,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
+import { formatShortDate } from '@/values/dateLabels';
 
 /** The letter of a day's status, in its tone. */
 export function CodePill({ code, tone, size = 36 }: { code: string; tone: AdminTone; size?: number }) {
@@ -41,7 +42,7 @@ export function DayRow({ detail, hasTimes = false, selected, onPress }: DayRowPr
     >
       <CodePill code={status.shortLabel} tone={getDayTone(status)} />
       <View style={lines.rest}>
-        <Text style={lines.strong}>{day.dayKey}</Text>
+        <Text style={lines.strong}>{formatShortDate(day.dayKey)}</Text>
         <ToneText kind="caption">{`${status.label} • ${status.detail}`}</ToneText>
         {hasTimes && (
           <ToneText kind="caption">{`In: ${status.clockInLabel} • Out: ${status.clockOutLabel}`}</ToneText>

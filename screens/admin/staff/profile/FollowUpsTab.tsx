@@ -16,6 +16,7 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
+import { formatShortDate } from '@/values/dateLabels';
 
 const SHOWN = { issues: 6, history: 10, threads: 6 };
 
@@ -45,9 +46,11 @@ export function FollowUpsTab({ profile, focus, ownRows, threads, onChoose }: Fol
             <Card key={`${dayKey} ${id}`} style={[styles.card, styles.entry]}>
               <Text style={lines.strong}>{title}</Text>
               <ToneText kind="caption">
-                {[dayKey ?? 'Attendance', formatAttendanceDateTime(createdAt), actorName ?? 'Tavrel'].join(
-                  ' • ',
-                )}
+                {[
+                  formatShortDate(dayKey) || 'Attendance',
+                  formatAttendanceDateTime(createdAt),
+                  actorName ?? 'Tavrel',
+                ].join(' • ')}
               </ToneText>
               {note && <Text kind="small">{note}</Text>}
             </Card>

@@ -15,6 +15,7 @@ import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
+import { formatShortDate } from '@/values/dateLabels';
 
 const SHOWN = { days: 6, events: 5 };
 
@@ -36,7 +37,7 @@ export function LocationTab({ days, focus, events, onOpenDay }: LocationTabProps
         <ToneText kind="eyebrow" tone="brand">
           Location
         </ToneText>
-        <SectionHeading title="Latest attendance check" subtitle={focus.day.dayKey} />
+        <SectionHeading title="Latest attendance check" subtitle={formatShortDate(focus.day.dayKey)} />
         <DayLocationChecks record={focus.record} columns={isWide ? 2 : 1} />
       </View>
       <ProfileBlock
@@ -67,7 +68,7 @@ function PlaceCard({ detail, onOpen }: { detail: AttendanceDayDetail; onOpen: ()
   return (
     <Card style={[lines.row, styles.card]}>
       <View style={lines.rest}>
-        <ToneText kind="eyebrow">{detail.day.dayKey}</ToneText>
+        <ToneText kind="eyebrow">{formatShortDate(detail.day.dayKey)}</ToneText>
         <Text style={lines.strong}>{last?.place || 'Location captured'}</Text>
         {last?.subtitle ? <ToneText kind="caption">{last.subtitle}</ToneText> : null}
         {checks.map(({ side, title }) => (
@@ -78,7 +79,7 @@ function PlaceCard({ detail, onOpen }: { detail: AttendanceDayDetail; onOpen: ()
         small
         kind="secondary"
         label="Open Day"
-        accessibilityLabel={`Open Day ${detail.day.dayKey}`}
+        accessibilityLabel={`Open Day ${formatShortDate(detail.day.dayKey)}`}
         onPress={onOpen}
       />
     </Card>

@@ -14,6 +14,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
+import { formatShortDate } from '@/values/dateLabels';
 
 export interface TrendTabProps {
   days: AttendanceDayDetail[];
@@ -41,7 +42,7 @@ export function TrendTab({ days, focus, onChoose, children }: TrendTabProps) {
           <TrendDay key={detail.day.dayKey} detail={detail} isFocus={detail === focus} onChoose={onChoose} />
         ))}
       </View>
-      <Section title={`Selected day • ${day.dayKey}`} subtitle={status.detail}>
+      <Section title={`Selected day • ${formatShortDate(day.dayKey)}`} subtitle={status.detail}>
         <Text kind="small">{`Clock-in: ${status.clockInLabel} • Clock-out: ${status.clockOutLabel}`}</Text>
         {listDayChecks(record).map(({ side, title, subtitle, coordinates, badge }) => (
           <View key={side}>
@@ -84,7 +85,7 @@ function TrendDay({ detail, isFocus, onChoose }: TrendDayProps) {
       <Text kind="label" style={[styles.code, { color: text }]}>
         {status.shortLabel}
       </Text>
-      <SpokenText>{`${day.dayKey}: ${status.label}`}</SpokenText>
+      <SpokenText>{`${formatShortDate(day.dayKey)}: ${status.label}`}</SpokenText>
     </Pressable>
   );
 }

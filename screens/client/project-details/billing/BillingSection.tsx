@@ -22,6 +22,8 @@ import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { formatDaysIn } from '@/values/dateLabels';
+import { formatGroupedMoney } from '@/values/money';
 import { readFields } from '@/values/recordShape';
 
 /** A finished project is billed like any other. */
@@ -125,13 +127,15 @@ function Bill({ project, reload, submissions, commercialRecord }: BillingProps &
 
 function Invoice({ record }: { record: ProjectCommercial }) {
   const { invoiceNumber, invoiceDueDate, invoiceAmount, invoiceCurrency, invoiceFileUrl } = record;
-  const amount = invoiceAmount ? [`${invoiceCurrency ?? 'NGN'} ${invoiceAmount}`] : [];
   return (
     <>
       <Paper
         kind="Invoice"
         number={invoiceNumber ?? 'Invoice Ready'}
-        lines={[`Due ${invoiceDueDate ?? 'Not set'}`, ...amount]}
+        lines={[
+          `Due ${formatDaysIn(invoiceDueDate ?? 'Not set')}`,
+          formatGroupedMoney(invoiceAmount, invoiceCurrency),
+        ].filter(Boolean)}
       />
       <Button
         small

@@ -2,7 +2,7 @@ import type { Row } from '@/records/storedRecords';
 import type { ClientOutputLevel } from '@/screens/client/shared/documents/documentLinks';
 import type { ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import type { IconName } from '@/ui/Icon';
-import { formatDayWithYear } from '@/values/deviceTimes';
+import { formatShortDate } from '@/values/dateLabels';
 import { readClientDate } from '@/values/shownDates';
 import { toDate } from '@/values/storedTimes';
 import { firstText } from '@/values/text';
@@ -26,9 +26,8 @@ export interface ClientOutputItem extends ReleasedFile {
   task: ClientOutputTaskContext | null;
 }
 
-/** "5 Mar 2026", as the device writes it. */
 export function describeRelease({ releasedAt }: ReleasedFile): string {
-  return formatDayWithYear(releasedAt) || 'No date';
+  return formatShortDate(releasedAt) || 'No date';
 }
 
 type ClientOutputProjectContext = ReturnType<typeof buildProjectContext>;

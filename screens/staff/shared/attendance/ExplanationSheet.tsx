@@ -14,6 +14,7 @@ import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { Text } from '@/ui/Text';
 import { useSending } from '@/ui/useSending';
+import { formatShortDate } from '@/values/dateLabels';
 
 const WORDINGS = {
   dashboard: { blank: 'Add your explanation before sending it to admin.', capitalised: false },
@@ -92,7 +93,7 @@ export function ExplanationSheet({
         />
       }
     >
-      <Remark title={[followUp.dayKey, followUp.issueLabel].filter(Boolean).join(' • ')}>
+      <Remark title={[formatShortDate(followUp.dayKey), followUp.issueLabel].filter(Boolean).join(' • ')}>
         <Text kind="small">
           {followUp.explanationRequestMessage ?? 'Tavrel requested an explanation for this attendance issue.'}
         </Text>

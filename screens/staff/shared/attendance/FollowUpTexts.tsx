@@ -5,7 +5,7 @@ import { readDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { formatWeekday } from '@/values/deviceTimes';
+import { formatWholeDay } from '@/values/deviceTimes';
 
 export interface FollowUpTextsProps {
   followUp: FollowUp;
@@ -34,14 +34,7 @@ export function FollowUpTexts({ followUp, replyLabel, corner }: FollowUpTextsPro
     <View style={styles.texts}>
       <View>
         <View style={styles.head}>
-          <Text style={styles.day}>
-            {dayKey ?? 'Attendance follow-up'}
-            {/* People remember a day by its weekday, not by its date. */}
-            <Text
-              kind="small"
-              style={[styles.weekday, { color: colors.muted }]}
-            >{`  ${formatWeekday(readDayKey(dayKey ?? ''))}`}</Text>
-          </Text>
+          <Text style={styles.day}>{formatWholeDay(readDayKey(dayKey ?? '')) || 'Attendance follow-up'}</Text>
           {corner}
         </View>
         <Text kind="caption" style={{ color: colors.muted }}>
@@ -68,6 +61,5 @@ const styles = StyleSheet.create({
   texts: { gap: space.sm },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.sm },
   day: { fontSize: 15, lineHeight: 24, fontWeight: '600' },
-  weekday: { fontWeight: '400' },
   reply: { paddingLeft: space.md, borderLeftWidth: 2 },
 });
