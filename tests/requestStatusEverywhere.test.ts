@@ -15,6 +15,7 @@ import { describeRequestTo } from '@/services/commercial/requests/clientRequestW
 import { readSetByHand, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import {
   getRequestDisplayStatus,
+  getRequestStatusLabel,
   isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -125,7 +126,7 @@ test.each<[what: string, request: object, p: object, q: object, status: string, 
       'administrators’ list': [status, projectId],
       workspace: [status, projectId],
       'client’s requests': [status, projectId],
-      dashboard: `${toTitleCase(status)} | Client request`,
+      dashboard: `${toTitleCase(getRequestStatusLabel(status))} | Client request`,
       audit: status === 'quotation_sent' ? 1 : 0,
     });
   },
