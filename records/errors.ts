@@ -53,8 +53,9 @@ export function messageOf(error: unknown, fallback: string): string {
   return normalizeText((error as { message?: unknown } | null | undefined)?.message) || fallback;
 }
 
-/** Whether somebody has refused the action, so that nothing was stored. */
+/** Whether somebody has refused the action, so that nothing was stored. Files are uploaded before the record that names them. */
 export function isRefused(error: unknown): boolean {
   const code = codeOf(error);
-  return error instanceof Refusal || (code.startsWith('functions/') && !UNANSWERED.includes(code));
+  if (code.startsWith('functions/')) return !UNANSWERED.includes(code);
+  return error instanceof Refusal || code.startsWith('storage/');
 }

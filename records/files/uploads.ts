@@ -104,7 +104,12 @@ function send(task: UploadTask): Promise<void> {
       if (quietSeconds < LONGEST_STANDSTILL_SECONDS) return;
       clearInterval(timer);
       task.cancel();
-      reject(new Error('The upload has come to a standstill. Check your network and try again.'));
+      reject(
+        new FirebaseError(
+          'storage/standstill',
+          'The upload has come to a standstill. Check your network and try again.',
+        ),
+      );
     }, 1000);
     task.on('state_changed', () => void (quietSeconds = 0), reject, resolve);
     task.then(

@@ -9,5 +9,6 @@ import { leavePage } from '@/ui/forms/unsavedEntries';
  */
 export function openSection(section: AdminNavItem, isInTabs: boolean) {
   if (isInTabs) router.push(section.href);
-  else leavePage(() => (isTabSection(section) ? openTab(section.href) : router.replace(section.href)));
+  else if (isTabSection(section)) openTab(section.href);
+  else leavePage(() => router.replace(section.href));
 }

@@ -5,7 +5,7 @@ import { act, renderRouter } from 'expo-router/testing-library';
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { swipeBack } from '@/tests/phone/swipeBack';
 import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
-import { leaveAllPages, leavePage, useUnsavedEntries } from '@/ui/forms/unsavedEntries';
+import { leaveAllPages, leaveForTab, leavePage, useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { TextInput } from '@/ui/TextInput';
 
 jest.mock('@/ui/dialogs/dialogs');
@@ -78,4 +78,20 @@ test.each([
   enter('Name', '');
   swipeBack();
   expect(app.getPathname()).toBe(below);
+});
+
+test('a tab closes the pages above it, and so asks about what was typed below the one in front', async () => {
+  renderRouter({ _layout: () => <Stack />, index: () => null, form: Form, other: () => null });
+  act(() => router.push('/form' as Href));
+  fireEvent.changeText(screen.getByLabelText('Name'), 'Ada');
+  act(() => router.push('/other' as Href));
+  jest.mocked(confirmAction).mockReset().mockResolvedValue(false);
+  const go = jest.fn();
+  leaveForTab(go);
+  expect(confirmAction).toHaveBeenCalledWith(
+    expect.objectContaining({ message: 'What you have entered on an earlier page is not saved yet.' }),
+  );
+  expect(go).not.toHaveBeenCalled();
+  leavePage(go);
+  expect(go).toHaveBeenCalledTimes(1);
 });

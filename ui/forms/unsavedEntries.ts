@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { confirmAction, notifyAlert } from '@/ui/dialogs/dialogs';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useSwipeLock } from '@/ui/navigation/swipeBack';
+import { useIsAboveTabs } from '@/ui/navigation/useIsAboveTabs';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';
 
@@ -11,6 +12,8 @@ interface OpenForm {
   isInFront: boolean;
   /** They are on their way: too late to discard them, and too early to know that they have arrived. */
   isSending: boolean;
+  /** Whether opening a tab closes its page. */
+  isAboveTabs: () => boolean;
 }
 
 /** Those of all pages and sheets. */
@@ -22,15 +25,16 @@ const openForms = new Set<OpenForm>();
  */
 export function useUnsavedEntries(unsaved: boolean, isSending = false) {
   const isInFront = useIsInFront();
+  const isAboveTabs = useIsAboveTabs();
   useUnloadWarning(unsaved);
   useSwipeLock(unsaved && isInFront);
   usePageBack(unsaved && isInFront, leavePage);
   useEffect(() => {
     if (!unsaved) return undefined;
-    const form = { isInFront, isSending };
+    const form = { isInFront, isSending, isAboveTabs };
     openForms.add(form);
     return () => void openForms.delete(form);
-  }, [unsaved, isInFront, isSending]);
+  }, [unsaved, isInFront, isSending, isAboveTabs]);
 }
 
 const getFormsInFront = () => [...openForms].filter(({ isInFront }) => isInFront);
@@ -45,6 +49,14 @@ export function leavePage(go: () => void) {
   leaveForms(getFormsInFront(), go);
 }
 
+/** For opening a tab, which closes all pages above the tabs. */
+export function leaveForTab(go: () => void) {
+  leaveForms(
+    [...openForms].filter((form) => form.isInFront || form.isAboveTabs()),
+    go,
+  );
+}
+
 /** For signing out, which closes all pages. */
 export function leaveAllPages(go: () => void) {
   leaveForms([...openForms], go);
@@ -52,24 +64,29 @@ export function leaveAllPages(go: () => void) {
 
 function leaveForms(forms: readonly OpenForm[], go: () => void) {
   const isSending = forms.some((form) => form.isSending);
-  leaveEntries({ unsaved: forms.length > 0, isSending }, go);
+  const isHere = forms.some((form) => form.isInFront);
+  leaveEntries({ unsaved: forms.length > 0, isSending, isHere }, () => {
+    // What he has given up isn't asked about again on the same way out.
+    forms.forEach((form) => openForms.delete(form));
+    go();
+  });
 }
 
 /** The same for a single form whose place something else takes. */
 export function leaveEntries(
-  { unsaved, isSending }: { unsaved: boolean; isSending: boolean },
+  { unsaved, isSending, isHere }: { unsaved: boolean; isSending: boolean; isHere?: boolean },
   go: () => void,
 ) {
   if (unsaved && isSending)
     notifyAlert('One moment', 'You can leave this as soon as what you have sent has arrived.');
-  else if (unsaved) askToDiscard(go);
+  else if (unsaved) askToDiscard(go, isHere);
   else go();
 }
 
-export function askToDiscard(discard: () => void) {
+export function askToDiscard(discard: () => void, isHere = true) {
   void confirmAction({
     title: 'Discard your entries?',
-    message: 'What you have entered here is not saved yet.',
+    message: `What you have entered ${isHere ? 'here' : 'on an earlier page'} is not saved yet.`,
     confirmText: 'Discard',
     destructive: true,
   }).then((isSure) => isSure && discard());

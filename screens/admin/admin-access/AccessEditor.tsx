@@ -22,7 +22,7 @@ import { Callout } from '@/ui/sections/Callout';
 /** One administrator's tier and permissions. Unsaved changes stay, and everything else follows his record. */
 export function AccessEditor({ admin }: { admin: Administrator }) {
   const isOwn = useAuth().firebaseUser?.uid === admin.uid;
-  const { ask, dialog } = useSecureAction();
+  const { ask, dialog, processing } = useSecureAction();
   const form = useFollowedEntries<AccessEdits>({
     tier: admin.tier,
     ...admin.permissions,
@@ -30,7 +30,7 @@ export function AccessEditor({ admin }: { admin: Administrator }) {
   const { change } = form;
   const access = applyEdits(admin, form.touched);
   const isSuperAdmin = access.tier === 'super_admin';
-  useUnsavedEntries(!isSameAccess(access, admin));
+  useUnsavedEntries(!isSameAccess(access, admin), processing);
 
   return (
     <AdminSectionCard title={admin.name || 'Administrator'} subtitle={admin.email}>

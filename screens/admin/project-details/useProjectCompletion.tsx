@@ -12,6 +12,7 @@ import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { FormField } from '@/ui/forms/FormField';
 import type { PickedFile } from '@/ui/forms/pickFiles';
 import { TextField } from '@/ui/forms/TextField';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useSending } from '@/ui/useSending';
@@ -76,6 +77,10 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
       completeProjectNormally({ ...subject, ...entries, press }),
   );
 
+  const unsaved = file !== null || message.trim() !== '';
+  // The open form asks by itself. This covers one that waits at the password dialog, or was left there.
+  useUnsavedEntries(!isOpen && unsaved, sending.running);
+
   async function complete(completionDocument: PickedFile, tell: TellDone) {
     const { clientId } = subject;
     if (!clientId) {
@@ -122,7 +127,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
         visible={isOpen}
         title={texts.title}
         message={texts.message(subject.projectTitle)}
-        unsaved={file !== null || message.trim() !== ''}
+        unsaved={unsaved}
         onClose={reset}
         footer={<SheetButtons label="Continue" onPress={() => void ask()} />}
       >

@@ -6,9 +6,9 @@ import { RoleChips } from '@/screens/admin/accounts/RoleChips';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { FormField } from '@/ui/forms/FormField';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
-import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { radius, space } from '@/ui/layout';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -16,13 +16,13 @@ import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** Closing the form keeps its entries, so it never asks first. Only creating the account clears them. */
+/** Closing the form keeps its entries, so only leaving the page asks first. Only creating the account clears them. */
 export function AccountForm({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { colors } = useAppTheme();
   const secure = useSecureAction();
   const { entries, change, settle, isChanged } = useFollowedEntries(NO_ACCOUNT);
   const newAccount = useNewRecord();
-  useUnloadWarning(visible && isChanged);
+  useUnsavedEntries(isChanged, secure.processing);
 
   function prepareCreateAccount() {
     const account = toNewAccount(entries);

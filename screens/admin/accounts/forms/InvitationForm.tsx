@@ -8,9 +8,9 @@ import { InvitationCode } from '@/screens/admin/accounts/InvitationCode';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { FormField } from '@/ui/forms/FormField';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { useNewRecord } from '@/ui/forms/useNewRecord';
-import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
@@ -38,7 +38,7 @@ export function InvitationForm({ visible, companies = [], onClose }: InvitationF
   const { entries, change, settle } = useFollowedEntries(NO_INVITATION);
   const newInvitation = useNewRecord();
   const [lastCode, setLastCode] = useState('');
-  useUnloadWarning(visible && (entries.email !== '' || entries.displayName !== ''));
+  useUnsavedEntries(entries.email !== '' || entries.displayName !== '', secure.processing);
 
   function prepareInvite() {
     const [email, displayName, companyId] = [

@@ -12,6 +12,7 @@ import type { BillingSubmission } from '@/services/commercial/billing/projectCom
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { TextField } from '@/ui/forms/TextField';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useSending } from '@/ui/useSending';
@@ -36,6 +37,9 @@ export function usePurchaseOrders({ bill, billing, reload }: BillingContext) {
 
   const requesting = useSending((text: string, press) => askForPurchaseOrder(bill, text, press));
   const accepting = useSending((order: BillingSubmission, press) => acceptPurchaseOrder(bill, order, press));
+
+  // The open form asks by itself. This covers a request that waits at the password dialog, or was left there.
+  useUnsavedEntries(!isRequesting && message.trim() !== '', requesting.running);
 
   function closeRequest() {
     setRequesting(false);

@@ -15,7 +15,6 @@ import type { WorkspaceNotice } from '@/screens/admin/request-details/state/useW
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { leavePage } from '@/ui/forms/unsavedEntries';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
@@ -100,7 +99,7 @@ function NoticeBox({ notice: { tone, title, message } }: { notice: WorkspaceNoti
       {tone === 'success' && (
         <View style={styles.onward}>
           <ButtonRow>
-            <Button small kind="secondary" label="Open Requests" onPress={() => leavePage(openRequestsTab)} />
+            <Button small kind="secondary" label="Open Requests" onPress={openRequestsTab} />
           </ButtonRow>
         </View>
       )}

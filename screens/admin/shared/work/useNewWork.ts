@@ -13,7 +13,13 @@ export function useNewWork<Entries extends object>(empty: Entries, listed: reado
   const [isOpen, setOpen] = useState(false);
   const record = useNewRecord();
   const [entries, setEntries] = useState(empty);
-  useUnsavedEntries(!isSame(entries, empty));
+  const [isSending, setSending] = useState(false);
+  useUnsavedEntries(!isSame(entries, empty), isSending);
+
+  const create: typeof record.create = (entered, write) => {
+    setSending(true);
+    return record.create(entered, write).finally(() => setSending(false));
+  };
 
   function startAfresh() {
     record.forget();
@@ -23,7 +29,7 @@ export function useNewWork<Entries extends object>(empty: Entries, listed: reado
   return {
     isOpen,
     entries,
-    create: record.create,
+    create,
     change: (changed: Partial<Entries>) => setEntries((before) => ({ ...before, ...changed })),
     open: () => {
       if (!mayManage()) return;
