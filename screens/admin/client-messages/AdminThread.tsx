@@ -10,6 +10,7 @@ import {
   type ClientAdminMessage,
   type ClientAdminMessageEntry,
 } from '@/services/communication/clientThreads/clientThreadRecord';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { Button } from '@/ui/Button';
 import { MessageBubble } from '@/ui/chat/MessageBubble';
 import { IconButton } from '@/ui/IconButton';
@@ -54,6 +55,7 @@ function ThreadHead({ thread, actions, onClose }: Omit<AdminThreadProps, 'notice
   const nameSender = useSenderNames();
   const subject = getSubject(thread);
   const clientId = firstText(thread.companyId, thread.clientId);
+  const mayOpenClients = useAdminAccess().hasPermission('clients_view');
   usePageTitle(subject);
   return (
     <PageHead style={[styles.head, { borderBottomColor: colors.border }]}>
@@ -72,15 +74,17 @@ function ThreadHead({ thread, actions, onClose }: Omit<AdminThreadProps, 'notice
         </View>
       </View>
       <View style={styles.buttons}>
-        <Button
-          small
-          kind="secondary"
-          icon="briefcase"
-          label="Client"
-          disabled={!clientId}
-          onPress={() => router.push({ pathname: '/(admin)/clients/[uid]', params: { uid: clientId } })}
-          style={styles.button}
-        />
+        {mayOpenClients && (
+          <Button
+            small
+            kind="secondary"
+            icon="briefcase"
+            label="Client"
+            disabled={!clientId}
+            onPress={() => router.push({ pathname: '/(admin)/clients/[uid]', params: { uid: clientId } })}
+            style={styles.button}
+          />
+        )}
         {thread.status !== 'resolved' && (
           <Button
             small
