@@ -126,7 +126,8 @@ export async function deleteAdminRequestProposalDraft(input: {
 
   const deleted = await deleteRecords(requestId, input.shown);
   if (!deleted) return;
-  const { request, files } = deleted;
+  const { request, files, concerns } = deleted;
+  await concerns.queueEmail();
   try {
     const unused = await withoutInherited(files);
     await Promise.all(unused.map((path) => deleteStoredFile(path).catch(reportLeftover)));
@@ -157,7 +158,11 @@ export async function deleteAdminRequestProposalDraft(input: {
 async function deleteRecords(
   requestId: string,
   shown?: ProjectRequestLike,
-): Promise<{ request: ProjectRequestLike; files: string[] } | null> {
+): Promise<{
+  request: ProjectRequestLike;
+  files: string[];
+  concerns: Awaited<ReturnType<typeof prepareConcernEnds>>;
+} | null> {
   const reference = recordAt(`project_requests/${requestId}`);
   return changeRecords(async (transaction) => {
     const [stored, commercial] = await Promise.all([
@@ -176,9 +181,9 @@ async function deleteRecords(
           query(recordsIn(`users/${clientId}/client_documents`), where('requestId', '==', requestId)),
         )
       : [];
-    const endConcerns = await prepareConcernEnds({ requestIds: [requestId] });
+    const concerns = await prepareConcernEnds({ requestIds: [requestId] });
     transaction.delete(reference);
-    endConcerns(transaction);
+    concerns.write(transaction);
     if (commercial.exists()) transaction.delete(commercial.ref);
     for (const document of issued) {
       transaction.delete(recordAt(`users/${clientId}/client_documents/${document.id}`));
@@ -194,7 +199,7 @@ async function deleteRecords(
     // A package that was taken over from an earlier request names that one's files.
     const own = readTexts(prepared).filter((path) => path.startsWith(`quotation-documents/${requestId}/`));
     const files = new Set([...own, ...readTexts(issued.map(({ storagePath }) => storagePath))]);
-    return { result: { request, files: [...files] }, mark: deletedRecord(reference) };
+    return { result: { request, files: [...files], concerns }, mark: deletedRecord(reference) };
   });
 }
 

@@ -240,14 +240,14 @@ export async function deleteActivity(shown: ScheduleTask, press = firstPress()):
     if (!(await transaction.get(record)).exists()) return { result: [], mark: REPEATABLE };
     const stored = await readGuardedActivity(transaction, id, { guard: standsAsShown(shown), press });
     const work = await readProjectWork(transaction, projectId);
-    const endConcerns = await prepareConcernEnds({ taskIds: [id] });
+    const concerns = await prepareConcernEnds({ taskIds: [id] });
     transaction.delete(record);
-    endConcerns(transaction);
+    concerns.write(transaction);
     const tasks = work?.tasks.filter((task) => task.id !== id) ?? [];
     const statuses = work && storeStatuses(transaction, { ...work, tasks });
     const notice = tellOfDeletion(stored);
     notice?.write(transaction);
-    return { result: [notice, statuses?.completion], mark: deletedRecord(record) };
+    return { result: [notice, statuses?.completion, concerns], mark: deletedRecord(record) };
   });
   await Promise.all(emails.flatMap((email) => email?.queueEmail() ?? []));
 }

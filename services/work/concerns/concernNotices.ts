@@ -1,9 +1,10 @@
+import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
 import type {
   AdminNotice,
   ClientNoticeAction,
   ClientNotificationType,
 } from '@/services/communication/notices/noticeRecords';
-import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
+import type { ClientConcern, ConcernStatus } from '@/services/work/concerns/concernRecord';
 
 // The notices about a concern and the replies to it. Nothing here writes: the demo data uses the same texts.
 
@@ -54,5 +55,20 @@ export function buildConcernAnswerNotice(
     clientId: clientId || null,
     projectId: concern.projectId || null,
     route: `/(admin)/concerns/${concernId}`,
+  };
+}
+
+/** The notice leads to the concern, and names the work that it is about. */
+export function buildConcernNotice(
+  concernId: string,
+  about: Pick<ClientConcern, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
+  { metadata, ...texts }: Pick<ClientNoticeInput, 'title' | 'body' | 'forOthers' | 'metadata'>,
+): ClientNoticeInput {
+  return {
+    ...about,
+    ...texts,
+    concernId,
+    ...OPEN_CONCERN,
+    metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
   };
 }

@@ -15,7 +15,6 @@ import { recordAt } from '@/records/places';
 import { firstPress } from '@/records/presses';
 import { Refusal, UnseenEntryError } from '@/records/refusals';
 import { changeRecords, drawId, openRecord } from '@/records/writes';
-import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
 import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
 import { readAnswerers, tellWhoAnswers } from '@/services/work/concerns/answerers';
@@ -32,7 +31,7 @@ import {
 } from '@/services/work/concerns/concernChanges';
 import {
   buildConcernAnswerNotice,
-  OPEN_CONCERN,
+  buildConcernNotice,
   tellOfConcernUpdate,
   tellOfNewConcern,
 } from '@/services/work/concerns/concernNotices';
@@ -129,7 +128,7 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
   const answerers = requiresClientAction
     ? await readAnswerers(record, resolveCompanyScope(record.clientId, record.companyId))
     : null;
-  const news = buildNotice(concernId, record, {
+  const news = buildConcernNotice(concernId, record, {
     ...tellOfNewConcern(record),
     forOthers: answerers && {
       askedIds: answerers.flatMap(({ id, email }) => [id, email]),
@@ -196,7 +195,7 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
     const told =
       owner.clientId !== '' &&
       prepareClientNotification(
-        buildNotice(
+        buildConcernNotice(
           concernId,
           { ...stored, ...owner },
           {
@@ -295,19 +294,4 @@ async function describe(input: NewConcern, author: 'admin' | 'client') {
 async function store(press = firstPress(), concern: ConcernLike, tell?: (transaction: Transaction) => void) {
   await openRecord('client_concerns', press, { ...concern, ...beginConcern(serverTimestamp()) }, tell);
   return getOpenedId(press);
-}
-
-/** The notice leads to the concern, and names the work that it is about. */
-function buildNotice(
-  concernId: string,
-  about: Pick<ClientConcern, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
-  { metadata, ...texts }: Pick<ClientNoticeInput, 'title' | 'body' | 'forOthers' | 'metadata'>,
-): ClientNoticeInput {
-  return {
-    ...about,
-    ...texts,
-    concernId,
-    ...OPEN_CONCERN,
-    metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
-  };
 }

@@ -34,6 +34,7 @@ async function raiseAbout(work: object) {
     'project_schedules/t1': { ...owner, projectId: 'p1', jobId: 'j1', title: 'Soil' },
     'project_schedules/t2': { ...owner, projectId: 'p1', jobId: 'j1', title: 'Air' },
     'client_concerns/raised': { ...raised, ...work },
+    'client_notifications/raised': { ...owner, concernId: 'raised', title: 'Client Action Required' },
     'client_concerns/reported': { ...reported, ...work },
     'client_concerns/other': { ...raised, projectId: 'p1' },
   });
@@ -77,6 +78,7 @@ test.each<
   );
   await remove(work.requestIds?.[0] ?? '');
   expect(['raised', 'reported', 'other'].map(statusOf)).toEqual(['resolved', 'open', 'open']);
+  expect(backend.read('client_notifications/raised')).toMatchObject({ title: 'Issue Resolved', read: false });
   expect(await describeEndingConcerns({ jobIds: ['unknown'] })).toBe('');
 });
 

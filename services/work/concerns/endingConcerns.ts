@@ -1,9 +1,16 @@
-import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import { auth } from '@/records/connection/backend';
 import { recordAt } from '@/records/places';
+import { drawId } from '@/records/writes';
+import {
+  type PreparedNotice,
+  prepareClientNotification,
+} from '@/services/communication/notices/prepareClientNotification';
 import { endConcern } from '@/services/work/concerns/concernChanges';
+import { buildConcernNotice, tellOfConcernUpdate } from '@/services/work/concerns/concernNotices';
 import { getConcernRecordsForTrackerScope, type ConcernScope } from '@/services/work/concerns/concernReads';
 import {
+  type ClientConcern,
   getConcernTitle,
   isRaisedByAdmin,
   isUnresolvedConcern,
@@ -23,15 +30,31 @@ async function readOpenConcerns(work: DeletedWork) {
   return { raised, reported };
 }
 
-/** Reads first, inside the step that deletes the work. The returned function writes. */
-export async function prepareConcernEnds(work: DeletedWork): Promise<(transaction: Transaction) => void> {
+/** Reads first, inside the step that deletes the work. What it returns is written there, and e-mailed afterwards. */
+export async function prepareConcernEnds(work: DeletedWork): Promise<Omit<PreparedNotice, 'mark'>> {
   const { raised } = await readOpenConcerns(work);
-  return (transaction) => {
-    for (const { id } of raised) {
-      const ended = endConcern(auth.currentUser?.uid ?? 'admin', serverTimestamp());
-      transaction.update(recordAt(`client_concerns/${id}`), ended);
-    }
+  const notices = raised.flatMap((concern) => (concern.clientId ? tellOfEnd(concern) : []));
+  return {
+    write(transaction) {
+      for (const { id } of raised) {
+        const ended = endConcern(auth.currentUser?.uid ?? 'admin', serverTimestamp());
+        transaction.update(recordAt(`client_concerns/${id}`), ended);
+      }
+      for (const notice of notices) notice.write(transaction);
+    },
+    async queueEmail() {
+      await Promise.all(notices.map((notice) => notice.queueEmail()));
+    },
   };
+}
+
+/** Takes the place of the notice with which the concern was raised, which asks the client to act. */
+function tellOfEnd(concern: ClientConcern): PreparedNotice {
+  const news = buildConcernNotice(concern.id, concern, {
+    ...tellOfConcernUpdate(getConcernTitle(concern), 'resolved', ''),
+    metadata: { emailEventType: 'concern_resolved', concernDirection: 'admin_to_client', status: 'resolved' },
+  });
+  return prepareClientNotification(news, concern.id, drawId());
 }
 
 /** For the question before a deletion; begins with a space, and is empty when no concern is open. Never fails. */

@@ -163,16 +163,16 @@ export async function deleteWorkPhase(
     const work = await readProjectWork(transaction, projectId);
     const last = await readJobTasks({ projectId, jobId });
     if (!stored && last.length === 0) return { result: [], mark: REPEATABLE };
-    const endConcerns = await prepareConcernEnds({ jobIds: [jobId], taskIds: last.map(({ id }) => id) });
+    const concerns = await prepareConcernEnds({ jobIds: [jobId], taskIds: last.map(({ id }) => id) });
     for (const task of last) transaction.delete(recordAt(`project_schedules/${task.id}`));
     transaction.delete(record);
-    endConcerns(transaction);
+    concerns.write(transaction);
     const statuses = work && storeStatuses(transaction, withoutPhase(work, jobId));
     const phase = quote(stored?.title, 'A work phase');
     const removed = tasks.length > 0 ? `${phase} and its activities were` : `${phase} was`;
     const notice = tellClient(project, `${removed} removed from ${quote(projectTitle)}.`);
     notice?.write(transaction);
-    return { result: [notice, statuses?.completion], mark: deletedRecord(record) };
+    return { result: [notice, statuses?.completion, concerns], mark: deletedRecord(record) };
   });
   await Promise.all(emails.flatMap((email) => email?.queueEmail() ?? []));
 }
