@@ -52,7 +52,9 @@ async function startApp() {
   const script = /<script[^>]* src="([^"]+)"/.exec((await page?.text()) ?? '')?.[1] ?? '/';
   const built = await waitForAnswer(new URL(script.replaceAll('&amp;', '&'), address), app);
   await built?.body?.cancel();
-  if (built) console.log(`\n${accounts}\nOpen ${address} in your browser.`);
+  if (!built) return;
+  console.log(`\n${accounts}\nOpen ${address} in your browser.`);
+  if (lanAddress) console.log(`Other machines in this network open http://${lanAddress}:${appPort}`);
 }
 
 function run(script, ...args) {

@@ -8,6 +8,7 @@ import { HomeSection } from '@/screens/client/home/HomeSection';
 import { QuickActions } from '@/screens/client/home/QuickActions';
 import { ReleasedFiles, toDismissKey } from '@/screens/client/home/ReleasedFiles';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -79,7 +80,8 @@ export function Dashboard({ dashboard, dismissed, onDismiss }: DashboardProps) {
         <AdminEmptyState
           icon={<Icon name="home" color={colors.brandDark} />}
           title="No dashboard data yet"
-          description="Once projects and schedules are added, your dashboard will appear here."
+          description="Once projects and schedules are added, your dashboard will appear here. It begins with a request."
+          action={<Button small label="Request a Service" to="/(client)/(tabs)/requests" />}
         />
       )}
     </View>

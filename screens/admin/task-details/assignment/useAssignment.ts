@@ -120,6 +120,7 @@ export function useAssignment(bench: Workbench) {
     roster,
     members,
     gone: staff.data ? findGoneAssignees(task, roster) : { names: [], isEverybody: false },
+    hasNoStaff: staff.data?.some(({ isActive }) => isActive) === false,
     /** Why there is nobody or no team to choose; null when both lists have been read. */
     rosterError: staff.data && teams.data ? null : (staff.error ?? teams.error),
     /** Until the teams have been read, saving would turn the chosen one into a group without name and lead. */

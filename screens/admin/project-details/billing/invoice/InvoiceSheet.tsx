@@ -13,6 +13,7 @@ import {
   ProfileInput,
   type TypedProfileField,
 } from '@/screens/admin/project-details/billing/invoice/ProfileInput';
+import { MADE_UP_ACCOUNT } from '@/services/commercial/invoices/invoiceSettings';
 import { Button } from '@/ui/Button';
 import { DateField } from '@/ui/forms/DateField';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
@@ -83,6 +84,12 @@ export function InvoiceSheet({
           ))}
         </FieldGroup>
       ))}
+      {draft.profile.issuerAccountNumber === MADE_UP_ACCOUNT && (
+        <Notice>
+          This bank account is only an example, and no payment reaches it. Enter your own here. Whoever sets
+          up the app can name it for all invoices.
+        </Notice>
+      )}
       <InvoiceItems draft={draft} onChange={onChange} />
       <TextField
         multiline
