@@ -54,8 +54,8 @@ const concern: Walk = async ({ open, backend, screenshot }) => {
   await see(admin, 'Key list.pdf');
   await admin.getByRole('button', { name: /^Visit note.pdf.*Tap to open/ }).waitFor();
   await screenshot(admin, 'resolved');
-  await see(client, 'This concern is resolved, so client replies are disabled.');
-  await see(client, 'Tavrel raised this concern, and it has been resolved.');
+  await see(client, 'This issue is resolved, so client replies are disabled.');
+  await see(client, 'Tavrel raised this issue, and it has been resolved.');
   await see(client, 'Thank you, we got in.');
   await screenshot(client, 'followed');
 

@@ -45,7 +45,7 @@ const delivery: Walk = async ({ open, backend, screenshot }) => {
   const message = page.getByPlaceholder('Explain the issue you are facing...');
   await message.fill('One more thing');
   letUploadGo();
-  await confirmAlert(page, 'Your concern has been sent successfully.');
+  await confirmAlert(page, 'Your issue has been sent successfully.');
   assert.equal(await message.inputValue(), 'One more thing');
   assert.equal(await page.getByText('Room plan.pdf').count(), 0);
   assert.deepEqual(
@@ -58,7 +58,7 @@ const delivery: Walk = async ({ open, backend, screenshot }) => {
   await openProject(restricted);
   await screenshot(restricted, 'restricted-project');
   await openActivity(restricted);
-  await see(restricted, 'This activity has an open concern: Quality Concern.');
+  await see(restricted, 'This activity has an open issue: Quality Concern.');
   assert.equal(await restricted.getByText(/Billing & Payment|Quotation|2,400,000/).count(), 0);
 };
 

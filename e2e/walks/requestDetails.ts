@@ -42,7 +42,7 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   const { origin } = new URL(page.url());
   await page.goto(origin + QUOTED);
   await press(page, 'View Revision History');
-  await see(page, 'Initial quotation sent');
+  await see(page, 'Initial quote sent');
   await screenshot(page, 'quoted');
   const quotation = page
     .context()

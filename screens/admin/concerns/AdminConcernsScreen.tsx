@@ -18,7 +18,7 @@ export function AdminConcernsScreen() {
     <AdminPage
       eyebrow="Tavrel Operations"
       title="Client Concerns"
-      subtitle="Review, acknowledge, and resolve client-raised concerns."
+      subtitle="Review, acknowledge, and resolve concerns, whether a client or Tavrel has raised them."
       back="/(admin)"
       onRefresh={reload}
       refreshing={refreshing}

@@ -73,7 +73,7 @@ export function ClientChatAdminScreen() {
     >
       <Text style={{ color: colors.muted }}>
         General questions, clarifications, and support-style messages with the Tavrel admin team. For formal
-        blockers, raise a Concern instead.
+        blockers, raise an Issue instead.
       </Text>
       <ThreadControls choice={choice} onChoose={setChoice} onStart={sending.form.open} />
       <LoadView load={threads} {...LOAD_TEXTS}>

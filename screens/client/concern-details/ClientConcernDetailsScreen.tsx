@@ -53,11 +53,11 @@ export function ClientConcernDetailsScreen() {
     <LoadView
       load={load}
       waiting="Loading issue details..."
-      failedText="Failed to load concern details."
+      failedText="Failed to load issue details."
       staleText={
         wasPulled && load.error
-          ? 'Could not refresh concern details. Showing the latest loaded version.'
-          : 'Live update paused. Showing the latest loaded concern details.'
+          ? 'Could not refresh issue details. Showing the latest loaded version.'
+          : 'Live update paused. Showing the latest loaded issue details.'
       }
       frame={(state) => <Screen {...PAGE}>{state}</Screen>}
     >

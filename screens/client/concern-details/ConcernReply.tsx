@@ -89,7 +89,7 @@ function OwnReply({ concern, reply }: ConcernReplyProps) {
         visible={reply.isConfirming}
         eyebrow="Confirm Reply"
         title="Send this reply to Tavrel?"
-        message="Your update will be added to this concern, and the button will lock again until you make another change."
+        message="Your update will be added to this issue, and the button will lock again until you make another change."
         onClose={reply.cancel}
         footer={
           <>
@@ -115,7 +115,7 @@ function describeReply(
   concern: ClientConcern,
   { isOpen, awaited, hasNews }: Reply,
 ): [label: string, hint: string] {
-  if (!isOpen) return ['Concern Resolved', 'This concern is resolved, so client replies are disabled.'];
+  if (!isOpen) return ['Issue Resolved', 'This issue is resolved, so client replies are disabled.'];
   if (awaited) return ['Send Reply', awaited];
   if (hasNews) return ['Send Reply', 'Your latest update is ready to send to Tavrel.'];
   return [

@@ -39,8 +39,8 @@ const MESSAGES = {
 };
 
 const TO_BE_ANSWERED =
-  'Tavrel raised this concern to keep the work moving. Review the message, respond where needed, and track the status here.';
-const STILL_TRACKED = 'No admin response has been added yet. Your concern is still being tracked.';
+  'Tavrel raised this issue to keep the work moving. Review the message, respond where needed, and track the status here.';
+const STILL_TRACKED = 'No admin response has been added yet. Your issue is still being tracked.';
 const RESOLVED_SILENTLY = 'Tavrel has resolved this issue without a written response.';
 
 const formatTime = (time: Date | null) => formatWhen(time) || 'No date';
@@ -68,7 +68,7 @@ export function ConcernSections({ concern, awaited }: { concern: ClientConcern; 
           tone={asksForAction ? 'warning' : 'brand'}
           title={asksForAction ? 'Client Action Required' : 'Raised by Tavrel'}
           text={
-            isUnresolved ? awaited || TO_BE_ANSWERED : 'Tavrel raised this concern, and it has been resolved.'
+            isUnresolved ? awaited || TO_BE_ANSWERED : 'Tavrel raised this issue, and it has been resolved.'
           }
         >
           <MetaChips>
@@ -90,7 +90,7 @@ export function ConcernSections({ concern, awaited }: { concern: ClientConcern; 
           emptyText={message.noFiles}
         />
       </Section>
-      <Section title="Tracking Context" subtitle="This concern is linked to the following work items.">
+      <Section title="Tracking Context" subtitle="This issue is linked to the following work items.">
         <LabelledRows
           rows={{
             Project: concern.projectTitle || 'Not available',

@@ -21,8 +21,8 @@ export interface OwnConcern extends ClientConcern {
 
 export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<OwnConcern> {
   const row = await readOwnRecord(`client_concerns/${id}`, scope, {
-    missing: 'This concern could not be found.',
-    foreign: 'You do not have permission to view this concern.',
+    missing: 'This issue could not be found.',
+    foreign: 'You do not have permission to view this issue.',
   });
   // Older records hold a day as text here, which must not shift with the time zone.
   const times = {

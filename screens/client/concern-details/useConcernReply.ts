@@ -35,7 +35,7 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
 
   const sending = useSending(
     async (_: { response: string; drafts: AttachmentDraft[] }, { id: responseId }) => {
-      if (!isOpen) throw new Refusal('This concern was resolved while the reply was being confirmed.');
+      if (!isOpen) throw new Refusal('This issue was resolved while the reply was being confirmed.');
       const attachments = await files.upload(clientUid, clientUid);
       const answer = { concernId: concern.id, responseId, concern, clientUid, response, attachments };
       await respondToConcernAsClient(answer);

@@ -21,7 +21,7 @@ const TOPICS = [
     text: 'Open Files & Reports and try the file again. If it fails, send the file title to support.',
   },
   {
-    title: 'Quotation or request concern',
+    title: 'Question about a quote or a request',
     text: 'Open My Requests for quote review, or send an issue if the matter needs Tavrel attention.',
   },
 ];
@@ -33,7 +33,7 @@ export function ClientHelpSupportScreen() {
       <Callout
         icon="message-circle"
         title="How can Tavrel help?"
-        text="Send support questions, account issues, document access problems, or project concerns to the Tavrel admin team."
+        text="Send support questions, account issues, document access problems, or project issues to the Tavrel admin team."
       />
       <ActionCard
         icon="mail"

@@ -22,19 +22,16 @@ const COMMON: Pick<QuotationAnswerWording, 'examples' | 'failed'> = {
 const QUOTATION: QuotationAnswerWording = {
   ...COMMON,
   approval: {
-    title: 'Confirm Quotation Acceptance',
+    title: 'Confirm Quote Acceptance',
     message: 'Enter your account password to approve this quote. A reason is not required.',
     confirmLabel: 'Approve Quote',
   },
   recorded: {
     revision_requested: [
       'Revision Requested',
-      'Your revision request has been recorded. The admin team can now review and update the quotation.',
+      'Your revision request has been recorded. The admin team can now review and update the quote.',
     ],
-    declined: [
-      'Quotation Declined',
-      'Your decision has been recorded. This quotation is now marked as declined.',
-    ],
+    declined: ['Quote Declined', 'Your decision has been recorded. This quote is now marked as declined.'],
   },
 };
 
@@ -48,11 +45,11 @@ const PROPOSAL: QuotationAnswerWording = {
   recorded: {
     revision_requested: [
       'Revision Requested',
-      'Your revision request has been recorded. Tavrel can now update the Proposal & Quotation package.',
+      'Your revision request has been recorded. Tavrel can now update the Proposal & Quote package.',
     ],
     declined: [
       'Proposal Declined',
-      'Your decision has been recorded. This Proposal & Quotation package is now marked as declined.',
+      'Your decision has been recorded. This Proposal & Quote package is now marked as declined.',
     ],
   },
 };

@@ -26,7 +26,7 @@ const WORDING: QuotationAnswerWording = {
   },
   examples: {
     revision_requested: 'Example: Please revisit the timeline and include the additional sampling scope.',
-    declined: 'Example: We are not proceeding with this quotation at this time.',
+    declined: 'Example: We are not proceeding with this quote at this time.',
   },
   recorded: {
     revision_requested: ['Changes Requested', 'Your revision request and reason have been recorded.'],
@@ -68,7 +68,7 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
   return (
     <>
       {isAwaited && !(canAnswer && isHeldBack) && (
-        <Section title="Quotation Decision">
+        <Section title="Quote Decision">
           <Text style={{ color: colors.muted }}>
             {canAnswer
               ? 'Review the quote details above, then approve it, ask for changes, or decline it with a reason.'

@@ -107,7 +107,7 @@ function Revision({ revision: { title, dateLabel, rows } }: { revision: Quotatio
           {dateLabel}
         </Text>
       </View>
-      {rows.length === 0 && <Text style={{ color: colors.muted }}>Initial quotation sent</Text>}
+      {rows.length === 0 && <Text style={{ color: colors.muted }}>Initial quote sent</Text>}
       {rows.map(({ label, previous, current }) => (
         <View key={label}>
           <Text kind="caption" style={{ color: colors.muted }}>

@@ -70,7 +70,7 @@ export function QuoteDocument({ request, showsFile }: RequestProps & { showsFile
       {hasFile && (
         <FileLink
           name={name ?? 'Quote Document'}
-          note="Quotation"
+          note="Quote"
           action="Open"
           onPress={() => openRequestFile(address)}
         />

@@ -36,7 +36,7 @@ export function WorkHierarchy({
           Project: projectTitle || 'Project',
           'Work Phase': jobTitle,
           'Activities in this Project': String(tasks.length),
-          Quotation: canViewCommercialData(appUser) ? describePrice(project) : null,
+          Quote: canViewCommercialData(appUser) ? describePrice(project) : null,
         }}
       />
     </Section>
@@ -44,9 +44,7 @@ export function WorkHierarchy({
 }
 
 function describePrice(project: ActivityDetails['project']): string {
-  return (
-    formatGroupedMoney(project?.quotationAmount, project?.quotationCurrency) || 'Quotation not available'
-  );
+  return formatGroupedMoney(project?.quotationAmount, project?.quotationCurrency) || 'Quote not available';
 }
 
 export function NextStep({ next }: Pick<ActivityDetails, 'next'>) {

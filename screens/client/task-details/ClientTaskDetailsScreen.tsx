@@ -48,7 +48,7 @@ export function ClientTaskDetailsScreen() {
       </Screen>
     );
   }
-  const paused = activity.error || activity.liveError ? 'Live update paused.' : 'Concern updates paused.';
+  const paused = activity.error || activity.liveError ? 'Live update paused.' : 'Issue updates paused.';
   return (
     <LoadView
       load={{ ...activity, liveError: activity.liveError ?? concerns.error ?? concerns.liveError }}

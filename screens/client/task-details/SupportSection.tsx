@@ -12,7 +12,7 @@ import { SheetButtons } from '@/ui/sheets/SheetButtons';
 const CATEGORIES = ISSUE_CATEGORY_OPTIONS.map((value) => ({ value, label: value }));
 
 const DELAYED = {
-  subtitle: 'This activity appears delayed. You can raise a concern so the admin team can review it quickly.',
+  subtitle: 'This activity appears delayed. You can raise an issue so the admin team can review it quickly.',
   icon: 'alert-triangle',
   tone: 'danger',
   title: 'Activity delay detected',
@@ -20,11 +20,11 @@ const DELAYED = {
 } as const;
 
 const IN_TIME = {
-  subtitle: 'Need clarity or want to flag an issue? You can report a concern directly from here.',
+  subtitle: 'Need clarity, or is something wrong? Report it here.',
   icon: 'help-circle',
   tone: 'brand',
   title: 'Need help or an update?',
-  text: 'Use this option to ask for support, raise a concern, or flag a project issue.',
+  text: 'Ask for support, or tell Tavrel of an issue with this project.',
 } as const;
 
 export function SupportSection({ isDelayed, report }: { isDelayed: boolean; report: IssueReport }) {

@@ -60,14 +60,14 @@ export function useIssueReport({ task, project, jobTitle, projectTitle }: Activi
         const left = { ...now, message, drafts: now.drafts.filter((draft) => !sent.drafts.includes(draft)) };
         return isEmpty(left) ? { ...EMPTY, isOpen: false } : left;
       });
-      notifyAlert('Concern submitted', 'Your concern has been sent successfully.');
+      notifyAlert('Issue submitted', 'Your issue has been sent successfully.');
     },
     (error) => {
       change({ isOpen: true });
       notifyFailure(
         error,
         'Error',
-        messageOf(error, 'Failed to submit your concern. Please try again.'),
+        messageOf(error, 'Failed to submit your issue. Please try again.'),
         'Submit concern error:',
       );
     },

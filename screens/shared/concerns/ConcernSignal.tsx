@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { relabelClientFacingText } from '@/services/work/clientWording';
 import type { ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
@@ -26,7 +27,7 @@ export function ConcernSignal({ signal, audience, compact = false }: ConcernSign
   const { bg, border, text } = getToneColors(signal.tone, colors);
   return (
     <Pressable
-      accessibilityHint="Opens the concern"
+      accessibilityHint={audience === 'client' ? 'Opens the issue' : 'Opens the concern'}
       to={signal.sourceRoute[audience]}
       style={compact ? styles.compactArea : styles.area}
     >
@@ -38,11 +39,11 @@ export function ConcernSignal({ signal, audience, compact = false }: ConcernSign
             numberOfLines={compact ? 1 : 2}
             style={[styles.strong, { color: text }]}
           >
-            {signal.label}
+            {audience === 'client' ? relabelClientFacingText(signal.label) : signal.label}
           </Text>
           {!compact && (
             <Text kind="caption" numberOfLines={2} style={{ color: colors.muted }}>
-              {signal.detail}
+              {signal.detail[audience]}
             </Text>
           )}
         </View>

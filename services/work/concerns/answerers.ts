@@ -32,7 +32,7 @@ export async function readAnswerers(concern: ConcernLike, scope: CompanyScope): 
 /** For those who can't answer themselves. */
 export function tellWhoAnswers(concern: ConcernLike, answerers: readonly Answerer[]): string {
   if (answerers.length === 0) {
-    return 'Nobody in your company can answer this concern at the moment. Please contact Tavrel.';
+    return 'Nobody in your company can answer this issue at the moment. Please contact Tavrel.';
   }
   const names = listWords(
     answerers.map(({ name }) => name || 'a colleague'),
@@ -40,5 +40,5 @@ export function tellWhoAnswers(concern: ConcernLike, answerers: readonly Answere
   );
   return awaitsClient(concern)
     ? `Tavrel awaits the answer of ${names}.`
-    : `Only ${names} can reply to this concern.`;
+    : `Only ${names} can reply to this issue.`;
 }

@@ -131,13 +131,13 @@ test('the most urgent concern on the item itself is shown, and of equal ones the
     kind: 'direct',
     level: 'job',
     sourceConcernId: 'urgent',
-    detail: 'This work phase has an open concern: Client Action Required.',
+    detail: { admin: 'This work phase has an open concern: Client Action Required.' },
     sourceRoute: { client: { pathname: '/(client)/concern-details/[id]', params: { id: 'urgent' } } },
   });
   expect(index.getForJob('report')).toMatchObject({
     kind: 'related',
     sourceConcernId: 'oldest',
-    detail: 'There is an open concern about "Client Action Required".',
+    detail: { admin: 'There is an open concern about "Client Action Required".' },
   });
   expect(index.getForJob('')).toBeNull();
 });

@@ -25,7 +25,8 @@ export interface ConcernBlockerSignal<Concern = ConcernLike> {
   /** The kind of item that was looked up. */
   level: ConcernLevel;
   label: string;
-  detail: string;
+  /** A sentence for each reader. */
+  detail: { admin: string; client: string };
   tone: 'danger' | 'warning';
   sourceConcern: Concern;
   sourceConcernId: string;
@@ -224,14 +225,15 @@ function buildSignal<Concern extends ConcernLike>(
   const { concern, id } = source;
   const subject = getConcernTitle(concern);
   const place = firstText(concern.taskTitle, concern.jobTitle, concern.projectTitle, subject);
+  const describe = (word: string) =>
+    kind === 'direct'
+      ? `This ${LEVEL_NAMES[level]} has an open ${word}: ${subject}.`
+      : `There is an open ${word} about ${quote(place)}.`;
   return {
     kind,
     level,
     label: kind === 'direct' ? getDirectLabel(concern) : 'Related Concern Open',
-    detail:
-      kind === 'direct'
-        ? `This ${LEVEL_NAMES[level]} has an open concern: ${subject}.`
-        : `There is an open concern about ${quote(place)}.`,
+    detail: { admin: describe('concern'), client: describe('issue') },
     tone: source.tone,
     sourceConcern: concern,
     sourceConcernId: id,

@@ -30,10 +30,10 @@ export function buildRequestQuotationItem(
   return toDocumentItem({
     ...describeRequest(request),
     id: firstText(pointer.documentId, `request-quotation-${request.id}`),
-    title: name || `${firstText(request.title, 'Request')} Quotation`,
-    description: firstText(request.changeSummary, 'Commercial quotation shared by Tavrel.'),
+    title: name || `${firstText(request.title, 'Request')} Quote`,
+    description: firstText(request.changeSummary, 'Quote shared by Tavrel.'),
     category: 'quotation',
-    fileName: name || 'Quotation Document',
+    fileName: name || 'Quote Document',
     fileUrl,
     fileType: inferFileType(name || fileUrl),
     releasedAt: toDate(pointer.updatedAt || request.updatedAt),

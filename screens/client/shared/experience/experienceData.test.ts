@@ -138,7 +138,7 @@ describe('from the backend', () => {
     expect(data.notifications).toMatchObject([
       {
         title: 'Your quotation',
-        message: 'A quotation update is available. Open the request for the latest status.',
+        message: 'A quote update is available. Open the request for the latest status.',
         actionType: 'open_request',
       },
     ]);

@@ -52,7 +52,7 @@ export interface ClientExperienceData {
   today: string;
 }
 
-const HIDDEN_NOTICE = 'A quotation update is available. Open the request for the latest status.';
+const HIDDEN_NOTICE = 'A quote update is available. Open the request for the latest status.';
 
 /** Without a profile the member counts as a restricted one. */
 export async function getClientExperienceData(
