@@ -55,6 +55,11 @@ export function getLatestAttendanceFollowUp(
   return entries.sort((one, other) => toMillis(other.createdAt) - toMillis(one.createdAt))[0] ?? null;
 }
 
+/** How many steps others have taken on a day: after one more, the same words are meant anew. */
+export function countStepsOfOthers(record: Day, personId: string | undefined): number {
+  return readFollowUpHistory(record?.followUpHistory).filter(({ actorId }) => actorId !== personId).length;
+}
+
 function readEntryTime(value: unknown): string {
   return toDateByMillis(value)?.toISOString() ?? '';
 }

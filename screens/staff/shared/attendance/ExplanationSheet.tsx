@@ -5,6 +5,7 @@ import { IssueTagChips, NO_ISSUE } from '@/screens/staff/shared/attendance/Issue
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { submitStaffAttendanceExplanation } from '@/services/staff/followUps/explanations';
+import { countStepsOfOthers } from '@/services/staff/followUps/followUpHistory';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { TextField } from '@/ui/forms/TextField';
@@ -53,7 +54,7 @@ export function ExplanationSheet({
   });
 
   const { running, run } = useSending(
-    async (said: typeof entries, press) => {
+    async ({ said }: { said: typeof entries; stepsOfOthers: number }, press) => {
       const day = await submitStaffAttendanceExplanation({
         ...sender,
         ...said,
@@ -73,7 +74,8 @@ export function ExplanationSheet({
   );
 
   function send() {
-    if (entries.explanation.trim()) void run(entries);
+    const stepsOfOthers = countStepsOfOthers(followUp, sender.staffId);
+    if (entries.explanation.trim()) void run({ said: entries, stepsOfOthers });
     else notifyAlert('Explanation required', blank);
   }
 
