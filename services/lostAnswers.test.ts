@@ -468,6 +468,19 @@ test.each<
       createAdminToClientConcern({ ...owner, adminUid: 'admin', subject: message, message, press }),
   ],
   [
+    'admin',
+    'answers one',
+    { 'client_concerns/c1': { ...owner, subject: 'Gate', responseHistory: [] } },
+    (adminResponse, press) =>
+      updateConcernAsAdmin({
+        concernId: 'c1',
+        concern: { ...owner, id: 'c1' },
+        known: [{ adminResponse: 'The first words.' }],
+        adminResponse,
+        press,
+      }),
+  ],
+  [
     'member',
     'reports an issue',
     {},

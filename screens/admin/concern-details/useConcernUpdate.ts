@@ -39,10 +39,10 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
         update,
         tell,
       }: { update: typeof changed; drafts: AttachmentDraft[]; shownAt: number; tell: TellDone },
-      { id: responseId },
+      press,
     ) => {
       const attachments = await files.upload('admin', 'general');
-      const about = { concernId: concern.id, responseId, attachments };
+      const about = { concernId: concern.id, press, attachments };
       await form.send(({ known: [begun, ...known] }) =>
         updateConcernAsAdmin({ ...about, concern: { ...concern, ...begun }, ...update, known }),
       );
@@ -58,6 +58,7 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
       // be offered for saving again.
       await load.reload();
     },
+    concern.responseHistory,
   );
 
   async function save() {

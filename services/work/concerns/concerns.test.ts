@@ -196,7 +196,7 @@ test('an answer from an older page leaves the status to whoever has changed it, 
   const id = await raise();
   const update = { concernId: id, concern: stored(id) };
   await updateConcernAsAdmin({ ...update, status: 'resolved' });
-  const answer = { ...update, responseId: drawId(), adminResponse: 'On Thursday.' };
+  const answer = { ...update, press: firstPress(), adminResponse: 'On Thursday.' };
   await updateConcernAsAdmin(answer);
   await updateConcernAsAdmin(answer);
   const known = [{ adminResponse: 'On Thursday.' }];
