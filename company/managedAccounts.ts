@@ -5,10 +5,11 @@ import { listCompanyMemberInvites } from '@/company/invites';
 import { findProfileByEmail } from '@/company/profiles';
 import { callServerFunction, callToChange, callToMake } from '@/records/callServerFunction';
 import type { Edit } from '@/records/edits';
-import { readRecord } from '@/records/reads';
+import { recordsIn } from '@/records/places';
+import { readRecord, readRecords } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
 import type { Fields } from '@/values/recordShape';
-import { normalizeEmail, normalizeText } from '@/values/text';
+import { firstText, normalizeEmail, normalizeText } from '@/values/text';
 import type { UserRole } from '@/values/userRole';
 
 /** One client account, with the fields that the administrator may see. */
@@ -119,6 +120,17 @@ declare module '@/records/storedRecords' {
       'targetUid' | 'targetName' | 'targetEmail' | 'status' | 'executeAfter' | 'requestedAt'
     >;
   }
+}
+
+/** Whether a scheduled deletion is still to come. With any other status it has been carried out or undone. */
+export function isDeletionQueued({ status }: { status?: unknown }): boolean {
+  return ['awaiting_second_approval', 'cooling_off'].includes(normalizeText(status));
+}
+
+/** The ids of those whose deletion is scheduled. Empty for administrators who may not see that. */
+export async function readLeavingIds(): Promise<ReadonlySet<string>> {
+  const requests = await readRecords(recordsIn('account_deletion_requests')).catch(() => []);
+  return new Set(requests.filter(isDeletionQueued).map(({ id, targetUid }) => firstText(targetUid, id)));
 }
 
 /** The server deletes the account after half an hour, unless the request is withdrawn. */

@@ -47,9 +47,13 @@ const leftCompany: Walk = async ({ open, backend, screenshot }) => {
   await see(admin, 'Nobody at Delta Palm Foods can answer this at the moment.');
   await screenshot(admin, 'nobody');
   await press(admin, 'Open Client');
-  await press(admin.getByRole('group', { name: restrictedMember.fullName }), 'All updates');
+  const row = admin.getByRole('group', { name: restrictedMember.fullName });
+  await press(row, 'All updates');
   const member = () => backend.records.get(`users/${restrictedMember.uid}`);
   await until(() => member()?.data.clientAccessTier === 'full_access');
+  await press(row, 'Service updates');
+  await see(admin, 'Nobody else at Delta Palm Foods can see or answer quotations and bills.');
+  await press(admin, 'Cancel');
   await admin.goBack();
   await press(admin, 'Send Quotation');
   await confirmAlert(admin, /^Quotation sent$/);

@@ -2,15 +2,13 @@ import { readClientAccessTier, type ClientAccessTier } from '@/company/access/ac
 import { canViewCommercialData } from '@/company/access/commercialAccess';
 import { findCompanyName } from '@/company/companyRecord';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
+import { isDeletionQueued } from '@/company/managedAccounts';
 import { findFullName } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import type { Row } from '@/records/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
-
-/** The statuses of a deletion that is still to come. With any other it has been carried out or undone. */
-const QUEUED = ['awaiting_second_approval', 'cooling_off'];
 
 export interface ManagedAccount {
   uid: string;
@@ -71,9 +69,7 @@ export function toAccountControl(lists: {
   invites: Row<'company_member_invites'>[];
   deletionRequests: Row<'account_deletion_requests'>[];
 }): AccountControl {
-  const deletions = lists.deletionRequests
-    .filter(({ status }) => QUEUED.includes(normalizeText(status)))
-    .map(toDeletion);
+  const deletions = lists.deletionRequests.filter(isDeletionQueued).map(toDeletion);
   const queued = new Set(deletions.map(({ targetUid }) => targetUid));
   const companies = new Map(lists.companies.map((company) => [company.id, company]));
   const answering = groupBy(
