@@ -13,9 +13,6 @@ import { growNotch, listCoveredStrips } from '@/tests/phone/notch';
 // The walks see the screens as their web twins draw them. Here React Native itself draws each one, once as on Android and
 // once as on iOS.
 
-// The system's date dialog exists only on a phone.
-jest.mock('@react-native-community/datetimepicker', () => () => null);
-
 const PASSWORD = 'Demo-password-1';
 
 let backend: TestBackend;

@@ -14,8 +14,13 @@ import { readNumber } from '@/values/recordShape';
  */
 const TIME_LIMIT_MS = 30_000;
 
-// Otherwise a browser may return a remembered position of any age, such as the one from this morning at the office.
-const FRESH_POSITION = { accuracy: Location.Accuracy.High, maximumAge: 0 };
+const FRESH_POSITION = {
+  accuracy: Location.Accuracy.High,
+  // Otherwise a browser may return a remembered position of any age, such as the one from this morning at the office.
+  maximumAge: 0,
+  // Otherwise Android wants more than its GPS to be on, and gives no position to whoever declines that.
+  mayShowUserSettingsDialog: false,
+};
 
 export interface AttendanceLocationAccess {
   granted: boolean;

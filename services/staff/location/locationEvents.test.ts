@@ -74,6 +74,14 @@ test('only a position outside the office is told, and once when an answer is los
   ]);
 });
 
+test("Android's GPS is enough, although its other ways to find a position are off", async () => {
+  device.getCurrentPositionAsync.mockImplementation(async ({ mayShowUserSettingsDialog = true }) => {
+    if (mayShowUserSettingsDialog) throw new Error('Unsatisfied device settings');
+    return { coords: BUILT_IN_OFFICE };
+  });
+  expect(await captureAttendanceLocationAudit(policy)).toMatchObject({ status: 'inside_office' });
+});
+
 test('under a saved policy without an office the device is not asked', async () => {
   await signInWith(backend, 'staff_manage');
   await saveAttendancePolicy({
