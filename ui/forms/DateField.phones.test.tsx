@@ -7,7 +7,7 @@ import { DateField } from '@/ui/forms/DateField';
 
 const calendar = {
   turnTo: (day: Date) => void screen.UNSAFE_getByType(DateTimePicker).props.onValueChange({}, day),
-  confirm: () => void fireEvent.press(screen.getByRole('button', { name: 'Save Date' })),
+  confirm: () => fireEvent.press(screen.getByRole('button', { name: 'Save Date' })),
 };
 
 test('a form that changes while a day is chosen keeps both', async () => {
