@@ -58,7 +58,8 @@ export function getOperationalStatusLabel(
 
 /** What the first activity that is still to be carried out is called: late work and work in hand don't come next. */
 export function nameNextActivity(status: OperationalTaskStatus, audience: 'admin' | 'client'): string {
-  return `${status === 'scheduled' ? 'Next' : getOperationalStatusLabel(status, audience)} Activity`;
+  const word = { scheduled: 'Next', in_progress: 'Current' }[String(status)];
+  return `${word ?? getOperationalStatusLabel(status, audience)} Activity`;
 }
 
 function wordFor(words: StatusWords, audience: unknown, { compact }: LabelOptions): string {

@@ -47,8 +47,11 @@ function describePrice(project: ActivityDetails['project']): string {
   return formatGroupedMoney(project?.quotationAmount, project?.quotationCurrency) || 'Quote not available';
 }
 
-export function NextStep({ next }: Pick<ActivityDetails, 'next'>) {
+export function NextStep({ details: { next, siblings, task } }: { details: ActivityDetails }) {
   const { colors } = useAppTheme();
+  const isOthersOpen = siblings.some(
+    (other) => other.task !== task && ['in_review', 'correction_open'].includes(other.status),
+  );
   return (
     <Section
       icon="arrow-right-circle"
@@ -81,7 +84,11 @@ export function NextStep({ next }: Pick<ActivityDetails, 'next'>) {
         <Callout
           icon="check-circle"
           title="No further activities"
-          text="Nothing else of this work phase is still to be carried out."
+          text={
+            isOthersOpen
+              ? 'What else is open in this work phase is being reviewed or corrected.'
+              : 'Nothing else of this work phase is still to be carried out.'
+          }
         />
       )}
     </Section>

@@ -94,7 +94,7 @@ function ActivityPage({ details, concerns, notice, ...refresh }: ActivityPagePro
       <PhaseActivities details={details} index={index} />
       <ProjectProgress details={details} index={index} />
       <WorkHierarchy details={details} />
-      <NextStep next={details.next} />
+      <NextStep details={details} />
       <Deliverables files={details.files} />
       <SupportSection isDelayed={details.status === 'overdue'} report={report} />
     </Screen>

@@ -125,7 +125,7 @@ test("the e-mail has the notice's link and the words that it asks for", async ()
   const route = '/(client)/concern-details/c1';
   const concern = await send({ ...notice, type: 'concern_update', concernId: 'c1', route });
   expect(await findEmail(concern)).toMatchObject({
-    subject: 'Concern Updated',
+    subject: 'Issue Updated',
     text: expect.stringContaining('/concern-details/c1'),
   });
 });

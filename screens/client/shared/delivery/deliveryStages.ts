@@ -1,3 +1,5 @@
+import { isSetAside } from '@/services/work/statusDerivation';
+
 const FIRST_STAGES = { project: 'Initiated', phase: 'Started', activity: 'Scheduled' };
 
 export type DeliveryVariant = keyof typeof FIRST_STAGES;
@@ -18,10 +20,11 @@ export interface DeliveryStage {
   state: 'done' | 'current' | 'delayed' | 'ahead';
 }
 
-/** Late work is shown at the first stage, with a warning. */
+/** Late work is shown at the first stage, with a warning; what was set aside is at none. */
 export function getDeliveryStages(variant: DeliveryVariant, value: string): DeliveryStage[] {
   const current = value === 'completed' ? 2 : Number(BEGUN.includes(value));
   return [FIRST_STAGES[variant], 'Active', 'Completed'].map((label, index) => {
+    if (isSetAside(value)) return { label, state: 'ahead' };
     if (index !== current) return { label, state: index < current ? 'done' : 'ahead' };
     return { label, state: DELAYED.includes(value) ? 'delayed' : 'current' };
   });
