@@ -86,7 +86,10 @@ export function ManageStaffScreen() {
       />
       <SectionStrip options={SECTIONS} selected={chosen} onSelect={setSection} />
       {staff.data?.length === 0 && (
-        <NobodyYet title="No staff yet" description="Everybody with a staff account appears here." />
+        <NobodyYet
+          title="No active staff"
+          description="Everybody with an active staff account appears here."
+        />
       )}
       {section === 'staff' && (
         <Roster

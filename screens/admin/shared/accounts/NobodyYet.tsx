@@ -20,7 +20,11 @@ export function NobodyYet({ title, description }: NobodyYetProps) {
       icon={<Icon name="users" color={colors.brandDark} />}
       title={title}
       description={`${description} ${mayCreate ? 'You create accounts in Account Control.' : 'Administrators who manage accounts create them in Account Control.'}`}
-      action={mayCreate && <Button small label="Open Account Control" to="/(admin)/(tabs)/accounts" />}
+      action={
+        mayCreate && (
+          <Button small kind="secondary" label="Open Account Control" to="/(admin)/(tabs)/accounts" />
+        )
+      }
     />
   );
 }

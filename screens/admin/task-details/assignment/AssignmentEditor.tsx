@@ -48,7 +48,10 @@ export function AssignmentEditor({ bench, assignment }: { bench: Workbench; assi
         />
       )}
       {assignment.hasNoStaff && (
-        <NobodyYet title="No staff yet" description="You choose here among those who have a staff account." />
+        <NobodyYet
+          title="No active staff"
+          description="You choose here among those with an active staff account."
+        />
       )}
       <Chips label="Assignment mode">
         {MODES.map(([mode, label]) => (
