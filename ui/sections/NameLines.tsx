@@ -12,31 +12,22 @@ export interface NameLinesProps {
   badges?: ReactNode;
   /** The quieter lines below it. Empty ones are left out. */
   details?: readonly string[];
-  /** The maximum number of lines of each text. */
-  lines?: number;
   children?: ReactNode;
 }
 
 /** The texts of a row: a name and some details. They take the room that the rest of the row leaves. */
-export function NameLines({
-  name,
-  isHeading = false,
-  badges,
-  details = [],
-  lines,
-  children,
-}: NameLinesProps) {
+export function NameLines({ name, isHeading = false, badges, details = [], children }: NameLinesProps) {
   const { colors } = useAppTheme();
   return (
     <View style={styles.texts}>
       <View style={styles.first}>
-        <Text accessibilityRole={isHeading ? 'header' : undefined} numberOfLines={lines} style={styles.name}>
+        <Text accessibilityRole={isHeading ? 'header' : undefined} style={styles.name}>
           {name}
         </Text>
         {badges}
       </View>
       {details.filter(Boolean).map((detail, place) => (
-        <Text key={place} kind="small" numberOfLines={lines} style={{ color: colors.muted }}>
+        <Text key={place} kind="small" style={{ color: colors.muted }}>
           {detail}
         </Text>
       ))}

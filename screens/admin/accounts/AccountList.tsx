@@ -99,7 +99,6 @@ function AccountRow({
             </>
           }
           details={[[email || 'No email', companyName].filter(Boolean).join(' · ')]}
-          lines={1}
         />
       </View>
       <View style={styles.actions}>

@@ -33,7 +33,6 @@ export function Invitations({ invitations }: { invitations: readonly PendingInvi
                   name={company}
                   badges={<AdminStatusBadge label="Pending" tone="warning" />}
                   details={[email]}
-                  lines={1}
                 />
               </View>
               <InvitationCode code={code} />

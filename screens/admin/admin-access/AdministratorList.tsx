@@ -40,7 +40,6 @@ export function AdministratorList({ administrators, selectedUid, onSelect }: Adm
             <NameLines
               name={name || 'Administrator'}
               details={[`${TIER_LABELS[tier]} · ${isActive ? 'Active' : 'Suspended'}`]}
-              lines={1}
             />
             {uid === selectedUid && <Icon name="check" color={colors.brandDark} />}
           </SelectableRow>

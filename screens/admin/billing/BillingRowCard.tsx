@@ -44,12 +44,10 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
       <View style={styles.content}>
         <View>
           <View style={styles.head}>
-            <Text numberOfLines={1} style={styles.title}>
-              {projectTitle}
-            </Text>
+            <Text style={styles.title}>{projectTitle}</Text>
             {!isPhone && badge}
           </View>
-          <Text kind="small" numberOfLines={1} style={{ color: colors.muted }}>
+          <Text kind="small" style={{ color: colors.muted }}>
             {companyName && companyName !== clientName ? `${companyName} · ${clientName}` : clientName}
           </Text>
         </View>

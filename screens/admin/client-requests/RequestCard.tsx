@@ -115,9 +115,7 @@ function RequestSummary({ row, selection, page }: { row: RequestRow; selection: 
     <>
       <Pressable to={page} style={styles.head}>
         <View style={styles.titles}>
-          <Text kind="heading" numberOfLines={1}>
-            {shown.title}
-          </Text>
+          <Text kind="heading">{shown.title}</Text>
           <Text kind="small" style={{ color: colors.muted }}>
             {shown.createdOn}
           </Text>

@@ -52,10 +52,8 @@ export function RequestCard({ request, client, onDelete }: RequestCardProps) {
           <Icon name="file-text" color={colors.brandDark} />
         </View>
         <Pressable to={page} style={styles.names}>
-          <Text numberOfLines={1} style={styles.title}>
-            {title}
-          </Text>
-          <Text kind="small" numberOfLines={1} style={{ color: colors.muted }}>
+          <Text style={styles.title}>{title}</Text>
+          <Text kind="small" style={{ color: colors.muted }}>
             {client}
           </Text>
         </Pressable>

@@ -87,9 +87,7 @@ function WorkCard({ title, subtitle, status, action, to, children }: WorkCardPro
     <Card to={to} style={styles.card}>
       <View style={styles.texts}>
         <View style={styles.head}>
-          <Text numberOfLines={2} style={styles.title}>
-            {title}
-          </Text>
+          <Text style={styles.title}>{title}</Text>
           <StatusBadge status={status} />
         </View>
         <Text kind="caption" numberOfLines={1} style={{ color: colors.muted }}>
