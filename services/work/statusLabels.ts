@@ -58,7 +58,7 @@ export function getOperationalStatusLabel(
 
 /** What the first activity that is still to be carried out is called: late work and work in hand don't come next. */
 export function nameNextActivity(status: OperationalTaskStatus, audience: 'admin' | 'client'): string {
-  const word = { scheduled: 'Next', in_progress: 'Current' }[String(status)];
+  const word = lookUp({ scheduled: 'Next', in_progress: 'Current' }, status);
   return `${word ?? getOperationalStatusLabel(status, audience)} Activity`;
 }
 
