@@ -38,7 +38,7 @@ export function AdminClientMessagesScreen() {
 
   const selection = useThreadSelection();
   const actions = useThreadActions(threads, selection.id);
-  const { thread: selected, isDeleted } = useOpenThread(threads.data, selection.id, actions.draft.isFilled);
+  const { thread: selected, isDeleted } = useOpenThread(threads.data, selection, actions.draft.isFilled);
   const thread = selection.isOpen ? selected : undefined;
   useOpenedMark(isDeleted ? undefined : thread, 'admin', threads);
 

@@ -43,7 +43,7 @@ export function ClientChatAdminScreen() {
   const newest = threads.fresh ? threads.data?.[0] : undefined;
   if (!selection.id && newest) selection.select(newest.id);
   const sending = useChatSending(threads, selection, useRouteParam('about').trim());
-  const { thread, isDeleted } = useOpenThread(threads.data, selection.id, sending.draft.isFilled);
+  const { thread, isDeleted } = useOpenThread(threads.data, selection, sending.draft.isFilled);
   useOpenedMark(isDeleted ? undefined : thread, 'client', threads);
 
   function closeThread() {
