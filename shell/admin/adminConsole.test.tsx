@@ -54,8 +54,12 @@ test('the console follows what the administrator may do', async () => {
 
   await open('/(admin)/task-manager/t1');
   await waitFor(() => expect(app.getPathname()).toBe('/task-details/t1'));
+  // Where nobody has a staff account yet, Manage Staff leads to where accounts are made.
+  await act(() => backend.put({ 'users/staff': { role: 'staff', isActive: false } }));
   await open('/(admin)/staff-teams');
   await waitFor(() => expect(app.getPathname()).toBe('/staff'));
+  fireEvent.press(await screen.findByText('Open Account Control'));
+  await waitFor(() => expect(app.getPathname()).toBe('/accounts'));
 
   // Nobody is let in on a guess: this administrator may see the dashboard, but that can't be read.
   await open('/(admin)/(tabs)/dashboard');
