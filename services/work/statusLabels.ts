@@ -1,4 +1,5 @@
-import { normalizeStatusValue, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { deriveOperationalTaskStatus, normalizeStatusValue } from '@/services/work/statusDerivation';
 import { lookUp } from '@/values/lookUp';
 import { toStatusWords } from '@/values/statusWords';
 
@@ -57,7 +58,11 @@ export function getOperationalStatusLabel(
 }
 
 /** What the first activity that is still to be carried out is called: late work and work in hand don't come next. */
-export function nameNextActivity(status: OperationalTaskStatus, audience: 'admin' | 'client'): string {
+export function nameNextActivity(
+  task: ScheduleTaskLike | null | undefined,
+  audience: 'admin' | 'client',
+): string {
+  const status = deriveOperationalTaskStatus(task);
   const word = lookUp({ scheduled: 'Next', in_progress: 'Current' }, status);
   return `${word ?? getOperationalStatusLabel(status, audience)} Activity`;
 }

@@ -76,7 +76,7 @@ export function ProjectCard({ summary, signals }: HubProjectProps) {
         </WorkRow>
         <WorkRow
           icon="calendar"
-          label={nameNextActivity(nextTask?.status ?? 'scheduled', 'admin')}
+          label={nameNextActivity(nextTask?.row, 'admin')}
           title={next?.title ?? 'No upcoming Activity'}
           route={
             nextTask &&

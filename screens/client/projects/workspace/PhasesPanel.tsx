@@ -83,7 +83,7 @@ function ClientProjectTaskRow({ item, concernSignal }: ClientProjectTaskRowProps
       </View>
       <ProgressBar percent={progressPercent} label={`Progress of ${title}`} />
       {next !== '' && (
-        <Remark title={nameNextActivity(deriveOperationalTaskStatus(nextActivity), 'client')}>
+        <Remark title={nameNextActivity(nextActivity, 'client')}>
           <Text kind="small" style={{ color: colors.muted }}>
             {next}
           </Text>

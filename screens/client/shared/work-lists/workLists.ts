@@ -16,24 +16,30 @@ export interface ListedActivity {
   workstream: Workstream;
 }
 
-/**
- * The company's activities, divided into the lists that show them. The lists are in planned order unless stated
- * otherwise. Activities that are in review or being corrected are in none of them.
- */
-export function listActivities({
+/** How the activities stand, in the order in which they are given. */
+export function judgeActivities({
   projects,
   tasks,
-  today,
-}: Pick<ClientExperienceData, 'projects' | 'tasks' | 'today'>) {
+}: Pick<ClientExperienceData, 'projects' | 'tasks'>): ListedActivity[] {
   const titles = new Map(projects.map((project) => [project.id, getProjectTitle(project)]));
   const workstreamOf = indexWorkstreams(projects);
-  const listed = tasks.map((task): ListedActivity => ({
+  return tasks.map((task) => ({
     task,
     status: deriveOperationalTaskStatus(task),
     projectTitle: titles.get(normalizeText(task.projectId)) ?? 'Project',
     workstream: workstreamOf(task),
   }));
-  const byStatus = groupBy(listed, ({ status }) => status);
+}
+
+/**
+ * The company's activities, divided into the lists that show them. The lists are in planned order unless stated
+ * otherwise. Activities that are in review or being corrected are in none of them.
+ */
+export function listActivities({
+  today,
+  ...work
+}: Pick<ClientExperienceData, 'projects' | 'tasks' | 'today'>) {
+  const byStatus = groupBy(judgeActivities(work), ({ status }) => status);
   const having = (status: OperationalTaskStatus) => byStatus.get(status) ?? [];
   const scheduled = having('scheduled');
   const isToday = ({ task }: ListedActivity) => toDateKey(getTaskPrimaryDate(task)) === today;
