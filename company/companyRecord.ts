@@ -1,5 +1,5 @@
 import type { Fields } from '@/values/recordShape';
-import { normalizeText } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 type StoredCompany = Fields<
   | 'name'
@@ -32,6 +32,11 @@ export function describeCompany({ companyName, fullName, email }: CompanyOwner) 
     primaryContactEmail: email || null,
     status: 'active',
   };
+}
+
+/** What a company is called. Empty where nothing names it. */
+export function nameCompany(company: { name?: unknown; companyName?: unknown } | null | undefined): string {
+  return firstText(company?.name, company?.companyName);
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { ClientAccessTier } from '@/company/access/accessTiers';
 import type { AdminTier } from '@/company/access/adminAccess';
 import type { AdminPermissionSet } from '@/company/access/adminPermissionKeys';
+import { canViewCommercialData, type CommercialViewer } from '@/company/access/commercialAccess';
 import { listCompanyMemberInvites } from '@/company/invites';
 import { findProfileByEmail } from '@/company/profiles';
 import { callServerFunction, callToChange, callToMake } from '@/records/callServerFunction';
@@ -131,6 +132,19 @@ export function isDeletionQueued({ status }: { status?: unknown }): boolean {
 export async function readLeavingIds(): Promise<ReadonlySet<string>> {
   const requests = await readRecords(recordsIn('account_deletion_requests')).catch(() => []);
   return new Set(requests.filter(isDeletionQueued).map(({ id, targetUid }) => firstText(targetUid, id)));
+}
+
+/**
+ * Whether nobody else at his company could see and answer quotations and bills. Whoever is `leaving`, because his deletion is
+ * scheduled, doesn't count.
+ */
+export function answersAlone(
+  id: string,
+  colleagues: readonly (CommercialViewer & { id: string })[],
+  leaving: ReadonlySet<string>,
+): boolean {
+  const answering = colleagues.filter((person) => canViewCommercialData(person) && !leaving.has(person.id));
+  return answering.length === 1 && answering[0]?.id === id;
 }
 
 /** The server deletes the account after half an hour, unless the request is withdrawn. */

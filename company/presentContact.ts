@@ -1,18 +1,17 @@
 import { isActiveMember } from '@/company/access/commercialAccess';
+import { nameCompany } from '@/company/companyRecord';
 import { getCurrentUserCompanyId, isFullAccessClient } from '@/company/companyScope';
 import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
 import { readRecord } from '@/records/reads';
 import { toRecordId } from '@/values/recordIds';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 // Records belong to a company. Whoever stands in their `clientId` has once asked for something, and may have left. So
 // administrators' pages and steps take the company's name and its contact from here.
 
-/** What a company is called. Empty where nothing names it. */
 export async function readCompanyName(companyId: unknown): Promise<string> {
   const id = toRecordId(companyId);
-  const company = id ? await readRecord(`companies/${id}`) : null;
-  return firstText(company?.name, company?.companyName);
+  return nameCompany(id ? await readRecord(`companies/${id}`) : null);
 }
 
 /** What a record says of its company. The oldest have only a `clientId`, or that in both places. */

@@ -20,8 +20,8 @@ const ENDED = ['unauthenticated', 'storage/unauthenticated', 'auth/user-token-ex
 const DENIED = /^Missing or insufficient permissions|does not have permission/;
 
 /**
- * Throws the error again, in words for users when there is no network, the sign-in has ended or the access rules deny it: those of the
- * client library are meant for developers.
+ * Throws the error again, in words for users when there is no network, the sign-in has ended or the access rules deny it: those
+ * of the client library are meant for developers.
  */
 export function throwInWords(error: unknown): never {
   if (isOfLibrary(error)) {

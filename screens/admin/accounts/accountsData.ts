@@ -1,8 +1,7 @@
 import { readClientAccessTier, type ClientAccessTier } from '@/company/access/accessTiers';
-import { canViewCommercialData } from '@/company/access/commercialAccess';
-import { findCompanyName } from '@/company/companyRecord';
+import { findCompanyName, nameCompany } from '@/company/companyRecord';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
-import { isDeletionQueued } from '@/company/managedAccounts';
+import { answersAlone, isDeletionQueued } from '@/company/managedAccounts';
 import { findFullName } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import type { Row } from '@/records/storedRecords';
@@ -22,7 +21,7 @@ export interface ManagedAccount {
   isActive: boolean;
   /** Whether its deletion is scheduled. */
   isQueued: boolean;
-  /** Whether nobody else at his company could answer for it: those whose deletion is scheduled don't count. */
+  /** Whether nobody else could answer for his company. */
   answersAlone: boolean;
   /** The values to search in lower case, one on each line. */
   searchText: string;
@@ -72,10 +71,7 @@ export function toAccountControl(lists: {
   const deletions = lists.deletionRequests.filter(isDeletionQueued).map(toDeletion);
   const queued = new Set(deletions.map(({ targetUid }) => targetUid));
   const companies = new Map(lists.companies.map((company) => [company.id, company]));
-  const answering = groupBy(
-    lists.users.filter((profile) => canViewCommercialData(profile) && !queued.has(profile.id)),
-    getCurrentUserCompanyId,
-  );
+  const colleagues = groupBy(lists.users, getCurrentUserCompanyId);
   const { compare } = new Intl.Collator();
   return {
     accounts: lists.users
@@ -83,13 +79,17 @@ export function toAccountControl(lists: {
         toAccount(profile, {
           company: companies.get(normalizeText(profile.companyId)),
           isQueued: queued.has(profile.id),
-          answersAlone: isOnlyOne(profile, answering.get(getCurrentUserCompanyId(profile))),
+          answersAlone: answersAlone(
+            profile.id,
+            colleagues.get(getCurrentUserCompanyId(profile)) ?? [],
+            queued,
+          ),
         }),
       )
       .sort((one, other) => compare(one.displayName, other.displayName)),
-    companies: lists.companies.map(({ id, name, companyName }) => ({
-      id,
-      name: firstText(name, companyName, 'Unnamed company'),
+    companies: lists.companies.map((company) => ({
+      id: company.id,
+      name: nameCompany(company) || 'Unnamed company',
     })),
     invitations: lists.invites
       .filter(({ status, isActive }) => status === 'pending' && isActive !== false)
@@ -101,10 +101,6 @@ export function toAccountControl(lists: {
       })),
     deletions,
   };
-}
-
-function isOnlyOne<Item>(item: Item, list: readonly Item[] = []): boolean {
-  return list.length === 1 && list[0] === item;
 }
 
 function toAccount(

@@ -1,3 +1,5 @@
+import { nameCompany } from '@/company/companyRecord';
+import { getCurrentUserCompanyId } from '@/company/companyScope';
 import { findPresentContact } from '@/company/presentContact';
 import { findFullName } from '@/company/profileRecord';
 import type { Row } from '@/records/storedRecords';
@@ -36,13 +38,13 @@ export function buildCompanyGroups(
   const current = entries.filter(
     ({ role, membershipStatus }) => role === 'client' && normalizeWord(membershipStatus) !== 'removed',
   );
-  const groups = groupBy(current, ({ companyId, uid }) => firstText(companyId, uid));
+  const groups = groupBy(current, getCurrentUserCompanyId);
   const left = companies.filter(({ id }) => !groups.has(id));
   return [
     ...[...groups]
       .filter(([companyId]) => companyId)
       .map(([companyId, members]) => toCompanyGroup(companyId, members.sort(compareMembers))),
-    ...left.map(({ id, name, companyName }) => toCompanyGroup(id, [], firstText(name, companyName))),
+    ...left.map((company) => toCompanyGroup(company.id, [], nameCompany(company))),
   ];
 }
 

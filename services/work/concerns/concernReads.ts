@@ -16,8 +16,8 @@ export interface ConcernScope {
 }
 
 /**
- * Every concern about a project or one of these requests, work phases and activities, for administrators. Clients read theirs through
- * `getCompanyScopedCollectionRows`.
+ * Every concern about a project or one of these requests, work phases and activities, for administrators. Clients read theirs
+ * through `getCompanyScopedCollectionRows`.
  */
 export async function getConcernRecordsForTrackerScope(scope: ConcernScope): Promise<ClientConcern[]> {
   const projectId = normalizeText(scope.projectId);

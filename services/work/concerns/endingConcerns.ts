@@ -16,7 +16,7 @@ import {
   isUnresolvedConcern,
 } from '@/services/work/concerns/concernRecord';
 import { countOf } from '@/values/counts';
-import { listWords } from '@/values/text';
+import { listWords, quote } from '@/values/text';
 
 // What is deleted takes along what Tavrel has raised about it: otherwise the client would go on reading that he has to act.
 // What he has reported himself stays open until somebody answers.
@@ -63,7 +63,7 @@ export async function describeEndingConcerns(work: DeletedWork): Promise<string>
     console.warn('Concerns of deleted work read skipped:', error);
     return { raised: [], reported: [] };
   });
-  const titles = listWords(raised.map((concern) => `"${getConcernTitle(concern)}"`));
+  const titles = listWords(raised.map((concern) => quote(getConcernTitle(concern))));
   const [ended, left] = [
     `The open ${raised.length > 1 ? 'concerns' : 'concern'} ${titles} will be resolved with it.`,
     `${countOf(reported.length, 'concern')} that the client has reported will stay open.`,

@@ -1,3 +1,4 @@
+import { nameCompany } from '@/company/companyRecord';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
@@ -50,7 +51,7 @@ export function digestClients(directory: CompanyDirectory) {
     search.push({
       id: company.id,
       type: 'client',
-      title: firstText(company.name, company.companyName, 'Client'),
+      title: nameCompany(company) || 'Client',
       subtitle: 'Nobody there at the moment',
       meta: 'Client',
       keywords: [],

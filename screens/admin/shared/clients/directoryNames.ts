@@ -1,3 +1,4 @@
+import { nameCompany } from '@/company/companyRecord';
 import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
@@ -28,7 +29,7 @@ export function indexDirectoryNames({ clients, companies }: CompanyDirectory): D
     ...clients.flatMap(({ companyId, companyName }) =>
       companyId && companyName ? [[companyId, companyName]] : [],
     ),
-    ...companies.map(({ id, name, companyName }) => [id, firstText(name, companyName)]),
+    ...companies.map((company) => [company.id, nameCompany(company)]),
   ] as [string, string][]);
 }
 

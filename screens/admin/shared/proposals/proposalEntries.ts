@@ -1,3 +1,4 @@
+import { getCurrentUserCompanyId } from '@/company/companyScope';
 import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { findPresentContact } from '@/company/presentContact';
 import type { ProposalDraft } from '@/services/commercial/requests/newProposal';
@@ -50,7 +51,7 @@ export function getProposalContact({ uid, fullName, email }: ClientDirectoryEntr
 /** One option for each company, by its present contact. */
 export function toClientOptions(directory: readonly ClientDirectoryEntry[]): ProposalClientOption[] {
   const nameOf = (option: ProposalClientOption) => `${option.companyName} ${option.clientName}`;
-  return [...groupBy(directory, ({ companyId, uid }) => firstText(companyId, uid))]
+  return [...groupBy(directory, getCurrentUserCompanyId)]
     .flatMap(([companyId, people]) => {
       const contact = findPresentContact(people);
       if (!contact) return [];

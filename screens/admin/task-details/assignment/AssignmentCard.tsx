@@ -18,7 +18,10 @@ export interface AssignmentCardProps {
   reviewCard: RefObject<View | null>;
 }
 
-/** Locked while a submission waits and once the work is completed, protected while somebody is assigned, and otherwise the editor. */
+/**
+ * Locked while a submission waits and once the work is completed, protected while somebody is assigned, and otherwise the
+ * editor.
+ */
 export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCardProps) {
   const scrollTo = useScrollTo();
   const { task, awaitingApproval, hasActiveAssignee, responsibleLabel, reviewStateLabel } = bench.details;

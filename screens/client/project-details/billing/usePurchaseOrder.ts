@@ -40,7 +40,10 @@ interface CompleteForm {
 
 export type PurchaseOrderFlow = ReturnType<typeof usePurchaseOrder>;
 
-/** The form for a purchase order. One that is closed while it is being sent stays until that has ended: it may have to be sent again. */
+/**
+ * The form for a purchase order. One that is closed while it is being sent stays until that has ended: it may have to be sent
+ * again.
+ */
 export function usePurchaseOrder(
   project: Row<'projects'>,
   submissions: readonly BillingSubmission[],
