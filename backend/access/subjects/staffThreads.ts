@@ -64,7 +64,7 @@ export const STAFF_THREAD_RULES: RecordRuleTable = {
     update: (context, next, previous) =>
       adminMay.staffMessages.write(context) ||
       replies(context, next, previous) ||
-      (mayReword(context, previous, previous.staffId) && opensThread(context, next)),
+      (mayReword(context, previous, readStoredHistory(previous)[0]?.actorId) && opensThread(context, next)),
     delete: adminMay.staffMessages.delete,
   },
 };
