@@ -8,9 +8,12 @@ import { digestActivities, digestProjects } from '@/screens/admin/dashboard/data
 import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
 import { listClientAdminMessagesForAdmin } from '@/services/communication/clientThreads/clientThreadReads';
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
-import { getStaffOptions, readAllScheduleRows } from '@/services/work/activities/activityReads';
+import {
+  getStaffOptions,
+  readAllScheduleRows,
+  readPlacedScheduleRows,
+} from '@/services/work/activities/activityReads';
 import { allWorkPhases, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
-import { placeInProjects } from '@/services/work/statusDerivation';
 
 /** What each source holds for somebody who may not read it. */
 export const WITHHELD: Required<DashboardRecords> = {
@@ -69,10 +72,7 @@ export const DASHBOARD_READS: {
   activities: {
     name: 'the activities',
     label: 'Activities',
-    read: async () => {
-      const [tasks, projects] = await Promise.all([readAllScheduleRows(), readAll('projects')]);
-      return digestActivities(placeInProjects(tasks, projects), new Date());
-    },
+    read: async () => digestActivities(await readPlacedScheduleRows(), new Date()),
     collections: () => [recordsIn('project_schedules'), recordsIn('projects')],
   },
   concerns: {

@@ -54,7 +54,7 @@ export function useStaffWorkspace() {
     name: 'the activities',
     logAs: 'Staff workload read skipped:',
     withheld: !hasPermission('projects_view') && NO_WORK,
-    collections: () => [recordsIn('project_schedules')],
+    collections: () => [recordsIn('project_schedules'), recordsIn('projects')],
   });
   const sources = [people, teams, activities, monthRows, todayRows, policy];
 

@@ -9,6 +9,7 @@ import {
   normalizeScheduleTask,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
+import { placeInProjects } from '@/services/work/statusDerivation';
 import { toDateByMillis } from '@/values/storedTimes';
 import { firstText, textOrNull } from '@/values/text';
 
@@ -22,6 +23,12 @@ export async function readScheduleTasks(
 /** All of `project_schedules` as it is stored, for counting: normalizing thousands of rows takes too long. */
 export function readAllScheduleRows(): Promise<Row<'project_schedules'>[]> {
   return readRecords(recordsIn('project_schedules'));
+}
+
+/** The same for judging them one by one: each knows whether its project is cancelled or on hold. */
+export async function readPlacedScheduleRows(): Promise<Row<'project_schedules'>[]> {
+  const [rows, projects] = await Promise.all([readAllScheduleRows(), readRecords(recordsIn('projects'))]);
+  return placeInProjects(rows, projects);
 }
 
 export async function readActivity(taskId: string): Promise<ScheduleTask> {
