@@ -21,6 +21,7 @@ import {
   findAdminRequirement,
   resolveAdminNotificationRoute,
 } from '@/services/communication/notices/noticeRoutes';
+import { readPlacedScheduleRows } from '@/services/work/activities/activityReads';
 import type { AdminAccessState } from '@/session/AdminAccessProvider';
 import { keepFirstOfEach } from '@/values/listOrder';
 
@@ -30,11 +31,13 @@ interface Source<Name extends keyof StoredRecords> {
   describe: (row: Row<Name>, companies?: DirectoryNames) => FeedEntry | null;
   /** Whether its records leave the company's name to the directory. */
   isOfClients?: true;
+  /** Whether only their projects say that its records are cancelled or on hold. */
+  isOfProjects?: true;
 }
 
 export const FEED_SOURCES = {
   project_requests: { permission: 'requests_view', describe: describeRequest, isOfClients: true },
-  project_schedules: { permission: 'projects_view', describe: describeActivity },
+  project_schedules: { permission: 'projects_view', describe: describeActivity, isOfProjects: true },
   client_concerns: { permission: 'concerns_view', describe: describeConcern, isOfClients: true },
   client_notifications: { permission: 'notifications_view', describe: describeClientNotice },
   admin_notifications: { permission: 'notifications_view', describe: describeAdminNotice },
@@ -54,9 +57,9 @@ export async function loadFeedSource(
   source: FeedSource,
   hasPermission: AdminAccessState['hasPermission'],
 ): Promise<SourceFeed> {
-  const { describe, isOfClients }: Source<FeedSource> = FEED_SOURCES[source];
+  const { describe, isOfClients, isOfProjects }: Source<FeedSource> = FEED_SOURCES[source];
   const [rows, companies] = await Promise.all([
-    readRecords(recordsIn(source)),
+    isOfProjects ? readPlacedScheduleRows() : readRecords(recordsIn(source)),
     isOfClients ? readNames() : undefined,
   ]);
   const entries = rows

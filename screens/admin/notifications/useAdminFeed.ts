@@ -59,12 +59,16 @@ export function useAdminFeed() {
 
 function useFeedSource(source: FeedSource) {
   const { permission } = FEED_SOURCES[source];
+  const isOfProjects = 'isOfProjects' in FEED_SOURCES[source];
   const { hasPermission, isSuperAdmin, permissions } = useAdminAccess();
   const isAllowed = hasPermission(permission);
   const rights = isSuperAdmin || permissions;
   const load = useLoad(['admin-feed', source, rights], () => loadFeedSource(source, hasPermission), {
     enabled: isAllowed,
-    live: (reload, onError) => followRecords(recordsIn(source), reload, onError),
+    live: (reload, onError) => [
+      followRecords(recordsIn(source), reload, onError),
+      ...(isOfProjects ? [followRecords(recordsIn('projects'))] : []),
+    ],
     // Each load goes through a whole collection, and every change made on the page that an item opens would start one.
     waitWhileCovered: true,
     gatherMs: 300,
