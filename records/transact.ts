@@ -7,6 +7,7 @@ import {
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/records/connection/backend';
 import { pause } from '@/records/connection/pause';
+import { watchForStandstill } from '@/records/connection/standstill';
 import { codeOf, NO_NETWORK } from '@/records/errors';
 import { Refusal } from '@/records/refusals';
 
@@ -15,6 +16,9 @@ const LONGEST_PAUSE_MS = 60_000;
 
 /** Without network the token can't be renewed, which it must be each hour. */
 const TOKEN_OUT_OF_REACH = 'auth/network-request-failed';
+
+/** Neither an answer nor a failure. The client library would wait for good, and its user with it. */
+const STANDSTILL = 'standstill';
 
 /** With these codes the next try can succeed. */
 const MAY_PASS = [
@@ -52,7 +56,7 @@ export async function transact<Result>(
   for (let turn = 1; ;) {
     try {
       // oxlint-disable-next-line no-await-in-loop -- one try after the other
-      return await runTransaction(db, step, { maxAttempts: 1 });
+      return await runOnce(step);
     } catch (error) {
       const code = codeOf(error);
       const wasDeleted = code === WAS_DELETED && lastCode !== WAS_DELETED;
@@ -62,7 +66,9 @@ export async function transact<Result>(
         turn += 1;
       } else {
         failures += 1;
-        if (failures === tries || !MAY_PASS.includes(code)) throw inDatabaseTerms(error);
+        const isPatient = tries === Infinity;
+        if (failures === tries || !(MAY_PASS.includes(code) || (isPatient && code === STANDSTILL)))
+          throw inDatabaseTerms(error);
       }
     }
     const ms = Math.min(FIRST_PAUSE_MS * 1.5 ** Math.max(failures - 1, 0), LONGEST_PAUSE_MS);
@@ -72,6 +78,26 @@ export async function transact<Result>(
   }
 }
 
+/** After a standstill it writes nothing any more, unless that is on its way already. */
+function runOnce<Result>(step: (transaction: Transaction) => Promise<Result>): Promise<Result> {
+  const standstill = new FirebaseError(STANDSTILL, NO_NETWORK);
+  let isOver = false;
+  return new Promise<Result>((resolve, reject) => {
+    const { stop } = watchForStandstill(() => {
+      isOver = true;
+      reject(standstill);
+    });
+    const run = async (transaction: Transaction) => {
+      const result = await step(transaction);
+      if (isOver) throw standstill;
+      return result;
+    };
+    runTransaction(db, run, { maxAttempts: 1 }).finally(stop).then(resolve, reject);
+  });
+}
+
 function inDatabaseTerms(error: unknown): unknown {
-  return codeOf(error) === TOKEN_OUT_OF_REACH ? new FirebaseError('unavailable', NO_NETWORK) : error;
+  return [TOKEN_OUT_OF_REACH, STANDSTILL].includes(codeOf(error))
+    ? new FirebaseError('unavailable', NO_NETWORK)
+    : error;
 }

@@ -1,6 +1,7 @@
 import { FirebaseError } from 'firebase/app';
 import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTask } from 'firebase/storage';
 import { storage } from '@/records/connection/backend';
+import { watchForStandstill } from '@/records/connection/standstill';
 import { renewToken } from '@/records/connection/token';
 import { codeOf, throwInWords } from '@/records/errors';
 import { pauseWhileAway } from '@/records/files/pauseWhileAway';
@@ -9,9 +10,6 @@ import { readLocalFile } from '@/records/files/readLocalFile';
 import { validateUploadCandidate, type UploadPolicy } from '@/records/files/uploadPolicy';
 import { Refusal } from '@/records/refusals';
 import { normalizeText } from '@/values/text';
-
-/** Small files go in one piece, of which nothing is heard before it has arrived. */
-const LONGEST_STANDSTILL_SECONDS = 60;
 
 export interface FileContent {
   /** The content itself; without it the file is read from its local address. */
@@ -97,12 +95,7 @@ export function readUploadTime(storagePath: unknown): Date | null {
 function send(task: UploadTask): Promise<void> {
   const stopPausing = pauseWhileAway(task);
   return new Promise<void>((resolve, reject) => {
-    // A phone holds an app's timers while another one is in front. Then one for the whole time would be due on the return.
-    let quietSeconds = 0;
-    const timer = setInterval(() => {
-      quietSeconds += 1;
-      if (quietSeconds < LONGEST_STANDSTILL_SECONDS) return;
-      clearInterval(timer);
+    const { move, stop } = watchForStandstill(() => {
       task.cancel();
       reject(
         new FirebaseError(
@@ -110,12 +103,9 @@ function send(task: UploadTask): Promise<void> {
           'The upload has come to a standstill. Check your network and try again.',
         ),
       );
-    }, 1000);
-    task.on('state_changed', () => void (quietSeconds = 0), reject, resolve);
-    task.then(
-      () => clearInterval(timer),
-      () => clearInterval(timer),
-    );
+    });
+    task.on('state_changed', move, reject, resolve);
+    task.then(stop, stop);
   }).finally(stopPausing);
 }
 
