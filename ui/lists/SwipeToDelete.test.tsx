@@ -1,5 +1,6 @@
 import { Stack, router, type Href } from 'expo-router';
 import { act, renderRouter } from 'expo-router/testing-library';
+import { Tabs } from '@/shell/tabs';
 import { swipeBack } from '@/tests/phone/swipeBack';
 import { SwipeToDelete } from '@/ui/lists/SwipeToDelete';
 
@@ -15,8 +16,9 @@ test('an iPhone leaves a page whose cards can be swiped only by a swipe from its
   const app = renderRouter({
     _layout: () => <Stack />,
     index: () => null,
-    inbox: Inbox,
-    page: () => null,
+    '(tabs)/_layout': () => <Tabs />,
+    '(tabs)/inbox': Inbox,
+    '(tabs)/page': () => null,
   });
   const open = (address: string) => act(() => router.push(address as Href));
 
@@ -26,6 +28,8 @@ test('an iPhone leaves a page whose cards can be swiped only by a swipe from its
   swipeBack('edge');
   expect(app.getPathname()).toBe('/');
 
+  open('/inbox');
+  // The inbox stays open below.
   open('/page');
   swipeBack('middle');
   expect(app.getPathname()).toBe('/');

@@ -1,5 +1,6 @@
 import { NavigationContext, type NavigationProp, type ParamListBase } from 'expo-router/react-navigation';
 import { use, useEffect } from 'react';
+import { useIsInFront } from '@/ui/navigation/useIsInFront';
 
 type Page = NavigationProp<ParamListBase>;
 
@@ -16,7 +17,7 @@ export function useSwipeLock(isWanted: boolean) {
 
 /** Since iOS 26 a swipe from anywhere leads back, and it is taken from whatever isn't a scroll view. */
 export function useOwnSwipes() {
-  useWithout('fullScreenGestureEnabled', true);
+  useWithout('fullScreenGestureEnabled', useIsInFront());
 }
 
 function useWithout(option: Option, isWanted: boolean) {
