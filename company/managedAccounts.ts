@@ -35,24 +35,15 @@ export interface ClientDirectoryEntry {
   status?: string;
 }
 
-export interface CompanyDirectory {
-  clients: readonly ClientDirectoryEntry[];
-  /** Also those whose people are gone. */
-  companies: readonly { id: string; name: string }[];
-}
-
 export interface AdministratorAccess {
   targetUid: string;
   tier: AdminTier;
   permissions: AdminPermissionSet;
 }
 
-/** Every client account, or only the one asked for. A hosted directory may know no companies. */
-export async function getVisibleClientDirectory(targetUid?: string): Promise<CompanyDirectory> {
-  const { clients, companies = [] } = await callServerFunction<
-    Pick<CompanyDirectory, 'clients'> & Partial<CompanyDirectory>
-  >('adminGetClientDirectory', { targetUid });
-  return { clients, companies };
+/** Every client account, or only the one asked for. */
+export function getVisibleClientDirectory(targetUid?: string): Promise<{ clients: ClientDirectoryEntry[] }> {
+  return callServerFunction('adminGetClientDirectory', { targetUid });
 }
 
 export function setAdministratorAccess(access: AdministratorAccess): Promise<void> {

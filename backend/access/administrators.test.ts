@@ -153,7 +153,7 @@ test.each<[what: string, action: Attempt, permissions: string]>([
   ['switch a member off', change('users/member', { isActive: false }), 'clients_manage'],
   ["change a member's role", change('users/member', { role: 'admin' }), ''],
 
-  ['list all companies', list('companies'), 'accounts_view'],
+  ['list all companies', list('companies'), 'accounts_view clients_view'],
   ['ask for a company', get(`companies/${COMPANY}`), `${TELL} clients_contacts accounts_view`],
   ['rename it', change(`companies/${COMPANY}`, { name: 'New' }), 'clients_manage'],
   ['list its recipients', list(recipients), `${TELL} clients_contacts`],

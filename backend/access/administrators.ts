@@ -99,7 +99,11 @@ export const adminMay = {
   }),
   /** Whoever writes to staff, or gives them work, looks first whether they are still there. */
   staffProfiles: row({ list: ['staff_view', 'projects_view', ...TELL_STAFF] }),
-  companies: row({ list: ['accounts_view'], get: [...TELL, 'clients_contacts'], write: ['clients_manage'] }),
+  companies: row({
+    list: ['clients_view', 'accounts_view'],
+    get: [...TELL, 'clients_contacts'],
+    write: ['clients_manage'],
+  }),
   recipients: row({ list: [...TELL, 'clients_contacts'], write: ['clients_manage'] }),
   /** What `clientGetBusinessRecords` hands out of one company. */
   companyRecords: row({

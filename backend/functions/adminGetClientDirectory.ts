@@ -2,31 +2,24 @@ import { type Person, toPerson } from '@/backend/access/callers';
 import { readId, requireAdmin } from '@/backend/functions/protection';
 import type { ServerFunction } from '@/backend/functions/types';
 import type { Fields } from '@/backend/records';
-import { findCompanyName, nameCompany } from '@/company/companyRecord';
+import { findCompanyName } from '@/company/companyRecord';
 import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { findFullName } from '@/company/profileRecord';
 import { firstText, normalizeText } from '@/values/text';
 
-/**
- * Every client account and company, or the one account asked for. Contact details are blank without the permission to see them,
- * and of companies there are only the names: their records hold the addresses of all who get e-mails.
- */
+/** Every client account, or the one asked for. Contact details are blank without the permission to see them. */
 export const adminGetClientDirectory: ServerFunction = async (input, context) => {
   const { rights } = requireAdmin(context);
   const targetUid = readId(input.targetUid);
-  const isForOne = normalizeText(input.targetUid) !== '';
   const clients = context.records
     .list('users', { role: 'client' })
-    .filter(({ id }) => !isForOne || id === targetUid)
+    .filter(({ id }) => !normalizeText(input.targetUid) || id === targetUid)
     .map(({ id, data }) => {
       const person = toPerson(id, data);
       const company = context.records.get(`companies/${person.companyId}`)?.data;
       return toDirectoryEntry(person, company, rights.permissions.clients_contacts);
     });
-  const companies = isForOne
-    ? []
-    : context.records.list('companies').map(({ id, data }) => ({ id, name: nameCompany(data) }));
-  return { clients, companies };
+  return { clients };
 };
 
 function toDirectoryEntry(

@@ -274,19 +274,6 @@ describe('the directory of clients', () => {
     ]);
   });
 
-  test('names the companies, also one whose people are gone, and says no more of them', async () => {
-    await backend.put({
-      'companies/left': {
-        name: 'Left Ltd',
-        primaryContactEmail: 'a@left.test',
-        notificationRecipients: [{ email: 'b@left.test' }],
-      },
-    });
-    await signIn('billingAdmin');
-    const { companies } = await getVisibleClientDirectory();
-    expect(companies.filter(({ id }) => id === 'left')).toEqual([{ id: 'left', name: 'Left Ltd' }]);
-  });
-
   test('is for administrators', async () => {
     await signIn('member');
     await expect(getVisibleClientDirectory()).rejects.toMatchObject({ code: 'functions/permission-denied' });

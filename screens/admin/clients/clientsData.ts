@@ -1,4 +1,3 @@
-import { type CompanyDirectory, getVisibleClientDirectory } from '@/company/managedAccounts';
 import { followRecords } from '@/records/followedRecords';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
@@ -6,6 +5,7 @@ import type { Row } from '@/records/storedRecords';
 import { buildCompanyGroups, type CompanyGroup } from '@/screens/admin/clients/companyGroups';
 import { toClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
+import { type CompanyDirectory, readCompanyDirectory } from '@/screens/admin/shared/clients/directoryNames';
 
 export interface CompanyDirectoryRow extends CompanyGroup {
   /** One line about the primary contact. */
@@ -19,7 +19,7 @@ export interface CompanyDirectoryRow extends CompanyGroup {
 
 export async function loadClientDirectory(): Promise<CompanyDirectoryRow[]> {
   const [directory, projects, requests] = await Promise.all([
-    getVisibleClientDirectory(),
+    readCompanyDirectory(true),
     readRecords(recordsIn('projects')),
     readRecords(recordsIn('project_requests')),
   ]);

@@ -1,7 +1,8 @@
+import { nameCompany } from '@/company/companyRecord';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
-import type { CompanyDirectory } from '@/company/managedAccounts';
 import { findPresentContact } from '@/company/presentContact';
 import { findFullName } from '@/company/profileRecord';
+import type { Row } from '@/records/storedRecords';
 import { type ClientProfile, toEmptyProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getCompanyName } from '@/screens/admin/shared/clients/clientNames';
 import { groupBy } from '@/values/groupBy';
@@ -32,7 +33,7 @@ const isActive: MemberTest = (member) => member.isActive !== false;
 /** A company whose people are gone is there, too. */
 export function buildCompanyGroups(
   entries: readonly ClientProfile[],
-  companies: CompanyDirectory['companies'],
+  companies: readonly Row<'companies'>[],
 ): CompanyGroup[] {
   const current = entries.filter(
     ({ role, membershipStatus }) => role === 'client' && normalizeWord(membershipStatus) !== 'removed',
@@ -43,7 +44,7 @@ export function buildCompanyGroups(
     ...[...groups]
       .filter(([companyId]) => companyId)
       .map(([companyId, members]) => toCompanyGroup(companyId, members.sort(compareMembers))),
-    ...left.map(({ id, name }) => toCompanyGroup(id, [], name)),
+    ...left.map((company) => toCompanyGroup(company.id, [], nameCompany(company))),
   ];
 }
 

@@ -1,10 +1,10 @@
 import type { Query } from 'firebase/firestore';
-import { getVisibleClientDirectory } from '@/company/managedAccounts';
 import { recordsIn, recordsNamed } from '@/records/places';
 import { readRecords } from '@/records/reads';
 import { digestClients, digestStaffThreads } from '@/screens/admin/dashboard/data/contactDigests';
 import type { DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
 import { digestActivities, digestProjects } from '@/screens/admin/dashboard/data/workDigests';
+import { readCompanyDirectory } from '@/screens/admin/shared/clients/directoryNames';
 import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
 import { listClientAdminMessagesForAdmin } from '@/services/communication/clientThreads/clientThreadReads';
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
@@ -43,7 +43,7 @@ export const DASHBOARD_READS: {
   clients: {
     name: 'the clients',
     label: 'Client directory',
-    read: async () => digestClients(await getVisibleClientDirectory()),
+    read: async () => digestClients(await readCompanyDirectory(true)),
   },
   staffCount: {
     name: 'the staff',

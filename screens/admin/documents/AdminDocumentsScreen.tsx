@@ -10,8 +10,12 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 /** The documents that clients have been given, in one folder for each company. */
 export function AdminDocumentsScreen() {
   const { hasPermission } = useAdminAccess();
-  const withContacts = hasPermission('clients_contacts');
-  const documents = useLoad(['admin-documents', withContacts], loadAdminDocuments, { reloadOnReturn: true });
+  const [withContacts, mayViewClients] = [hasPermission('clients_contacts'), hasPermission('clients_view')];
+  const documents = useLoad(
+    ['admin-documents', withContacts, mayViewClients],
+    () => loadAdminDocuments(mayViewClients),
+    { reloadOnReturn: true },
+  );
   useLoadFailure(documents, 'Load admin documents error:');
   const { reload, refreshing } = documents;
   return (

@@ -28,7 +28,7 @@ test("the clients' own lists stand in one folder for each company, also where tw
     'project_requests/r1/commercial/private': { quotationDocumentUrl: 'https://x/offer' },
   });
   await signInWith(backend, 'documents_view');
-  const rows = await loadAdminDocuments();
+  const rows = await loadAdminDocuments(false);
 
   expect(toFolders(rows)).toMatchObject([
     { newest: { clientUid: 'twin', companyName: 'Acme' }, documents: [{ category: 'other' }] },

@@ -1,8 +1,8 @@
 import { getCurrentUserCompanyId } from '@/company/companyScope';
-import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
+import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { findPresentContact } from '@/company/presentContact';
 import { toEmptyProfile } from '@/screens/admin/shared/clients/clientAccount';
-import { indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
+import { indexDirectoryNames, readCompanyDirectory } from '@/screens/admin/shared/clients/directoryNames';
 import { readAllUserDocuments, type UserDocument } from '@/services/commercial/documents/userDocuments';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
@@ -31,8 +31,11 @@ export interface AdminDocumentGroup {
 }
 
 /** Every document in a client's own list, newest first. It stays with the company when he goes. */
-export async function loadAdminDocuments(): Promise<AdminDocumentRow[]> {
-  const [directory, documents] = await Promise.all([getVisibleClientDirectory(), readAllUserDocuments()]);
+export async function loadAdminDocuments(mayViewClients: boolean): Promise<AdminDocumentRow[]> {
+  const [directory, documents] = await Promise.all([
+    readCompanyDirectory(mayViewClients),
+    readAllUserDocuments(),
+  ]);
   const names = indexDirectoryNames(directory);
   const people = groupBy(directory.clients, getCurrentUserCompanyId);
   const companies = new Map(directory.clients.map((client) => [client.uid, getCurrentUserCompanyId(client)]));

@@ -1,5 +1,4 @@
 import type { AdminPermissionKey } from '@/company/access/adminPermissionKeys';
-import { getVisibleClientDirectory } from '@/company/managedAccounts';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
 import type { Row, StoredRecords } from '@/records/storedRecords';
@@ -16,7 +15,11 @@ import {
   describeRequest,
   describeStaffThread,
 } from '@/screens/admin/notifications/workEntries';
-import { type DirectoryNames, indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
+import {
+  type DirectoryNames,
+  indexDirectoryNames,
+  readCompanyDirectory,
+} from '@/screens/admin/shared/clients/directoryNames';
 import {
   findAdminRequirement,
   resolveAdminNotificationRoute,
@@ -60,7 +63,7 @@ export async function loadFeedSource(
   const { describe, isOfClients, isOfProjects }: Source<FeedSource> = FEED_SOURCES[source];
   const [rows, companies] = await Promise.all([
     isOfProjects ? readPlacedScheduleRows() : readRecords(recordsIn(source)),
-    isOfClients ? readNames() : undefined,
+    isOfClients ? readNames(hasPermission('clients_view')) : undefined,
   ]);
   const entries = rows
     .map((row) => describe(row, companies))
@@ -70,9 +73,9 @@ export async function loadFeedSource(
 }
 
 /** The feed is of use without them too. */
-async function readNames(): Promise<DirectoryNames | undefined> {
+async function readNames(mayViewClients: boolean): Promise<DirectoryNames | undefined> {
   try {
-    return indexDirectoryNames(await getVisibleClientDirectory());
+    return indexDirectoryNames(await readCompanyDirectory(mayViewClients));
   } catch (error) {
     console.warn('Client directory read skipped:', error);
     return undefined;

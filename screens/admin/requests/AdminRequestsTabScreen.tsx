@@ -23,7 +23,7 @@ import { firstText } from '@/values/text';
 /** Lists every request of every client, with a button to propose a new one. */
 export function AdminRequestsTabScreen() {
   const { hasPermission } = useAdminAccess();
-  const mayManage = hasPermission('requests_manage');
+  const [mayManage, mayViewClients] = [hasPermission('requests_manage'), hasPermission('clients_view')];
   const [isProposing, setProposing] = useState(false);
   const secure = useSecureAction();
   const requests = useLoad(['admin-requests'], loadAdminRequests, {
@@ -33,7 +33,9 @@ export function AdminRequestsTabScreen() {
     gatherMs: 500,
   });
   // Apart from the list, which waits for no names.
-  const { data: clients } = useLoad(['admin-requests-clients'], loadRequestClients);
+  const { data: clients } = useLoad(['admin-requests-clients', mayViewClients], () =>
+    loadRequestClients(mayViewClients),
+  );
   const { data, reload, refreshing, change } = requests;
 
   async function askToDelete(draft: Row<'project_requests'>) {

@@ -1,6 +1,5 @@
 import { orderBy, query } from 'firebase/firestore';
 import { isActiveMember } from '@/company/access/commercialAccess';
-import { type CompanyDirectory, getVisibleClientDirectory } from '@/company/managedAccounts';
 import { followRecords } from '@/records/followedRecords';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
@@ -8,7 +7,9 @@ import type { Row } from '@/records/storedRecords';
 import {
   type DirectoryNames,
   findClientName,
+  type CompanyDirectory,
   indexDirectoryNames,
+  readCompanyDirectory,
 } from '@/screens/admin/shared/clients/directoryNames';
 import type {
   PreviousWorkOption,
@@ -104,8 +105,8 @@ export interface RequestClients {
   present: ReadonlySet<unknown>;
 }
 
-export async function loadRequestClients(): Promise<RequestClients> {
-  return toRequestClients(await getVisibleClientDirectory());
+export async function loadRequestClients(mayViewClients: boolean): Promise<RequestClients> {
+  return toRequestClients(await readCompanyDirectory(mayViewClients));
 }
 
 export function toRequestClients(directory: CompanyDirectory): RequestClients {

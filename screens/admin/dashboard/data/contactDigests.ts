@@ -1,5 +1,5 @@
+import { nameCompany } from '@/company/companyRecord';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
-import type { CompanyDirectory } from '@/company/managedAccounts';
 import type { Row } from '@/records/storedRecords';
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import {
@@ -13,7 +13,11 @@ import type {
   DashboardTimelineRecord,
   RecentItem,
 } from '@/screens/admin/dashboard/data/dashboardItems';
-import { findClientName, indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
+import {
+  type CompanyDirectory,
+  findClientName,
+  indexDirectoryNames,
+} from '@/screens/admin/shared/clients/directoryNames';
 import type { UserDocument } from '@/services/commercial/documents/userDocuments';
 import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
@@ -47,7 +51,7 @@ export function digestClients(directory: CompanyDirectory) {
     search.push({
       id: company.id,
       type: 'client',
-      title: firstText(company.name, 'Client'),
+      title: nameCompany(company) || 'Client',
       subtitle: 'Nobody there at the moment',
       meta: 'Client',
       keywords: [],

@@ -1,5 +1,24 @@
-import type { CompanyDirectory } from '@/company/managedAccounts';
+import { nameCompany } from '@/company/companyRecord';
+import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
+import { recordsIn } from '@/records/places';
+import { readRecords } from '@/records/reads';
+import type { Row } from '@/records/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
+
+export interface CompanyDirectory {
+  clients: readonly ClientDirectoryEntry[];
+  /** Also those whose people are gone. Empty for who may not list them. */
+  companies: readonly Row<'companies'>[];
+}
+
+/** `mayViewClients` says whether the administrator may list companies. Every one of them gets the people's names. */
+export async function readCompanyDirectory(mayViewClients: boolean): Promise<CompanyDirectory> {
+  const [{ clients }, companies] = await Promise.all([
+    getVisibleClientDirectory(),
+    mayViewClients ? readRecords(recordsIn('companies')) : [],
+  ]);
+  return { clients, companies };
+}
 
 /** What each company is called, by its own id and by those of its people. */
 export type DirectoryNames = ReadonlyMap<string, string>;
@@ -10,7 +29,7 @@ export function indexDirectoryNames({ clients, companies }: CompanyDirectory): D
     ...clients.flatMap(({ companyId, companyName }) =>
       companyId && companyName ? [[companyId, companyName]] : [],
     ),
-    ...companies.map(({ id, name }) => [id, name]),
+    ...companies.map((company) => [company.id, nameCompany(company)]),
   ] as [string, string][]);
 }
 
