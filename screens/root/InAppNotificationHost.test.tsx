@@ -9,7 +9,10 @@ import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs, type Person } from '@/tests/people';
 
 const mockNavigate = jest.fn();
-jest.mock('expo-router', () => ({ useRouter: () => ({ navigate: mockNavigate }) }));
+jest.mock('expo-router', () => ({
+  usePathname: () => '/home',
+  useRouter: () => ({ navigate: mockNavigate }),
+}));
 
 let backend: TestBackend;
 beforeAll(async () => {
