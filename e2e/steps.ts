@@ -28,7 +28,6 @@ export function aPdf(name: string, size = 0) {
 
 /** Presses the button that opens the file picker, and chooses these. */
 export async function pick(page: Page, button: string | RegExp, ...files: ReturnType<typeof aPdf>[]) {
-  const chooser = page.waitForEvent('filechooser');
-  await press(page, button);
-  await (await chooser).setFiles(files);
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(page, button)]);
+  await chooser.setFiles(files);
 }

@@ -1,5 +1,5 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { aPdf, confirmAlert, pick, press, see } from '@/e2e/steps';
+import { aPdf, confirmAlert, control, pick, press, see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
 import { toLocalDay } from '@/values/storedTimes';
@@ -31,14 +31,15 @@ const staffDay: Walk = async ({ backend, open, screenshot }) => {
   await page.getByRole('tab', { name: 'Messages to Admin' }).click();
   await page.getByLabel('Subject').fill('Gate pass for the mill');
   // What he has begun waits for him, and Back leads through the pages as he has seen them.
+  const isAt = (tab: string) => control(page, tab).and(page.locator('[aria-current=page]')).waitFor();
   await press(page, 'Updates');
-  await page.waitForURL('**/notifications');
+  await isAt('Updates');
   await press(page, 'Workspace');
-  await page.waitForURL('**/dashboard');
+  await isAt('Workspace');
   await page.goBack();
-  await page.waitForURL('**/notifications');
+  await isAt('Updates');
   await page.goBack();
-  await page.waitForURL('**/dashboard');
+  await isAt('Workspace');
   await press(page, 'Sign out');
   await press(page.locator('dialog'), 'Sign out');
   await see(page, 'Discard your entries?');
@@ -66,6 +67,8 @@ const staffDay: Walk = async ({ backend, open, screenshot }) => {
 
   await press(page, 'Workspace');
   await press(page, 'Clock out');
+  // The message that she has begun has such a button too.
+  await page.getByRole('dialog', { name: 'Anything to report before clocking out?' }).waitFor();
   await pick(page, 'Add files / images', aPdf('Wrong photo.pdf'));
   await press(page, 'Cancel');
   await see(page, 'Discard your entries?');

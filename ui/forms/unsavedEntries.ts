@@ -5,6 +5,7 @@ import { useSwipeLock } from '@/ui/navigation/swipeBack';
 import { useIsAboveTabs } from '@/ui/navigation/useIsAboveTabs';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';
+import { useStaysOnBack } from '@/ui/navigation/useStaysOnBack';
 
 /** A form whose entries would be lost. */
 interface OpenForm {
@@ -26,9 +27,10 @@ const openForms = new Set<OpenForm>();
 export function useUnsavedEntries(unsaved: boolean, isSending = false) {
   const isInFront = useIsInFront();
   const isAboveTabs = useIsAboveTabs();
+  const staysOnBack = useStaysOnBack();
   useUnloadWarning(unsaved);
   useSwipeLock(unsaved && isInFront);
-  usePageBack(unsaved && isInFront, leavePage);
+  usePageBack(unsaved && isInFront, (goOn) => (staysOnBack() ? goOn() : leavePage(goOn)));
   useEffect(() => {
     if (!unsaved) return undefined;
     const form = { isInFront, isSending, isAboveTabs };
