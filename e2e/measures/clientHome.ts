@@ -27,7 +27,7 @@ export default inBrowser(async ({ backend, open }) => {
       'Another day',
       [2, 2, 4, 4, 4].map((place) => days.nth(place)),
     ),
-    await slowedPresses('Another chip', ['Scheduled', 'All', 'In Progress', 'All'].map(buttons)),
+    await slowedPresses('Another chip', ['Pending', 'All', 'Current', 'All'].map(buttons)),
   ];
   await page.getByRole('tablist', { name: 'View' }).getByRole('tab', { name: 'Projects' }).click();
   const filters = [/Live Projects$/, /Current Activities$/, /Completed Projects$/, /All Projects$/];
