@@ -80,7 +80,6 @@ export default inBrowser(async ({ backend, open }) => {
   await press(page, 'Close');
 
   await press(page, 'Messages');
-  await press(page, 'Discard');
   await press(page, /^Start new message/);
   await page.getByRole('dialog').getByRole('button', { name: 'Select activity' }).click();
   await page.getByText('Loading your activities...').waitFor({ state: 'detached', timeout: 60_000 });
