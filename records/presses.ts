@@ -8,7 +8,7 @@ import { drawId } from '@/records/writes';
 export interface Press {
   /** Names the record or entry that the press stores. The same entries keep it when they are sent again. */
   id: string;
-  /** The ids of failed presses with other entries. What those have stored unheard gives way to this one. */
+  /** The ids of failed presses with other entries, which may be stored all the same. */
   earlierIds: readonly string[];
 }
 

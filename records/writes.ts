@@ -4,10 +4,9 @@ import { isDeviceDateWrong, WRONG_CLOCK } from '@/records/connection/deviceClock
 import { codeOf, isDenied, throwInWords } from '@/records/errors';
 import { noteOwnWrite } from '@/records/followedRecords';
 import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/records/marks';
-import { getOpenedId, isUnanswered } from '@/records/openings';
 import { recordAt, recordsIn } from '@/records/places';
 import type { Press } from '@/records/presses';
-import { AnsweredError, Refusal } from '@/records/refusals';
+import { ArrivedError, Refusal } from '@/records/refusals';
 import { transact } from '@/records/transact';
 
 // A write that somebody waits for fails without network; the client's own writes and batches would wait until there is
@@ -109,27 +108,22 @@ export async function createInStep(
   return inDoubt.delete(path);
 }
 
-interface Opened {
-  pressId?: unknown;
-  createdAt?: unknown;
-  updatedAt?: unknown;
-}
-
 /**
- * The same for what a form opens with others, such as a conversation. What an earlier press has stored unheard is stored
- * anew in these words, and so is what `alongside` tells of it, unless somebody has answered by now.
+ * The same for what a form opens with others, such as a conversation. Whoever has opened another one unheard is told so
+ * first.
  */
 export function openRecord(
   collection: string,
-  press: Press,
+  { id, earlierIds }: Press,
   fields: object,
   alongside?: (transaction: Transaction) => void,
 ): Promise<boolean> {
-  const path = `${collection}/${getOpenedId(press)}`;
-  return createInStep(path, async (transaction, stored?: Opened) => {
-    if (stored?.pressId === press.id) return;
-    if (stored && !isUnanswered(stored)) throw new AnsweredError();
-    transaction.set(recordAt(path), { ...fields, pressId: press.id });
+  const toRecord = (pressId: string) => recordAt(`${collection}/${pressId}`);
+  return createInStep(`${collection}/${id}`, async (transaction, stored) => {
+    if (stored) return;
+    const earlier = await Promise.all(earlierIds.map((pressId) => transaction.get(toRecord(pressId))));
+    if (earlier.some((record) => record.exists())) throw new ArrivedError();
+    transaction.set(toRecord(id), fields);
     alongside?.(transaction);
   });
 }

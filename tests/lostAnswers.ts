@@ -3,7 +3,6 @@ import { DocumentError } from '@/backend/database/errors';
 import type { Fields } from '@/backend/records';
 import { auth } from '@/records/connection/backend';
 import { firstPress, type Press } from '@/records/presses';
-import { drawId } from '@/records/writes';
 import { finishLeftEvents } from '@/services/communication/emails/leftEvents';
 import type { TestBackend } from '@/tests/backend';
 
@@ -60,6 +59,8 @@ export async function expectUnheard(backend: TestBackend, action: () => Promise<
 
 /** Where people read what others have said. */
 const SEEN = [
+  'projects',
+  'client_documents',
   'project_schedules',
   'client_concerns',
   'client_admin_messages',
@@ -71,30 +72,57 @@ const SEEN = [
   'email_notification_queue',
 ];
 
+type Send = (words: string, press: Press) => Promise<unknown>;
+
+const [FIRST, LAST] = ['The first words.', 'The last words.'];
+
 /**
- * Presses a form twice, with other words after a lost answer. What people see must be the same as if only the last ones had
+ * Presses a form again with other words after a lost answer. What people see must be the same as if only the last ones had
  * been sent.
  */
-export async function expectLastWords(
-  backend: TestBackend,
-  send: (words: string, press: Press) => Promise<unknown>,
-) {
+export async function expectLastWords(backend: TestBackend, send: Send) {
+  const expectSeen = await see(backend, () => send(LAST, firstPress()));
+  const first = firstPress();
+  await expectUnheard(backend, () => send(FIRST, first));
+  await send(LAST, { ...firstPress(), earlierIds: [first.id] });
+  await expectSeen();
+}
+
+/**
+ * The same for what can stand side by side. He must read first that his first words have arrived, and with the next press people
+ * must see both.
+ */
+export async function expectBothWords(backend: TestBackend, send: Send) {
+  const expectSeen = await see(backend, async () => {
+    await send(FIRST, firstPress());
+    await send(LAST, firstPress());
+  });
+  const first = firstPress();
+  await expectUnheard(backend, () => send(FIRST, first));
+  const arrived = listSeen(backend);
+  const second = { ...firstPress(), earlierIds: [first.id] };
+  await expect(send(LAST, second)).rejects.toThrow('What you sent first has arrived after all.');
+  expect(listSeen(backend)).toEqual(arrived);
+  await send(LAST, firstPress());
+  await expectSeen();
+}
+
+/** Notes what people see after an action, and undoes it. */
+async function see(backend: TestBackend, action: () => Promise<unknown>) {
   const before = listSeen(backend);
-  await send('The last words.', firstPress());
+  await action();
   await backend.settle();
   const wanted = listSeen(backend);
+  expect(wanted).not.toEqual(before);
   await backend.records.commit([
     ...wanted.map(({ path }) => ({ delete: path })),
     ...before.map(({ path, data }) => ({ set: path, data })),
   ]);
-
-  const first = firstPress();
-  await expectUnheard(backend, () => send('The first words.', first));
-  expect(listSeen(backend)).not.toEqual(before);
-  await send('The last words.', { id: drawId(), earlierIds: [first.id] });
-  await finishLeftEvents(auth.currentUser!.uid);
-  await backend.settle();
-  expect(listSeen(backend).map(blur).sort()).toEqual(wanted.map(blur).sort());
+  return async () => {
+    await finishLeftEvents(auth.currentUser!.uid);
+    await backend.settle();
+    expect(listSeen(backend).map(blur).sort()).toEqual(wanted.map(blur).sort());
+  };
 }
 
 function listSeen({ records }: TestBackend) {

@@ -13,7 +13,8 @@ import { getTaskExecutionHistory } from '@/services/work/activities/activityReco
 import { appRoutes } from '@/tests/appRoutes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
-// A first press is stored, and only its answer is lost. Whoever then types something else has to find that stored instead.
+// A first press is stored, and only its answer is lost. Whoever then types something else has to find that stored: instead of the
+// first words in a decision about one record, otherwise beside them, because others may have read those.
 
 jest.mock('@/records/connection/localBackend', () => ({
   findLocalBackend: () => {
@@ -194,7 +195,12 @@ test.each<[what: string, form: Form]>([
 
   fireEvent.changeText(message, 'We do not accept.');
   await press(form.send);
-  await waitFor(() => expect(sent()).toEqual(['We do not accept.']));
+  const isTold = () =>
+    alert.mock.calls.some(([, text]) => text?.startsWith('What you sent first has arrived'));
+  await waitFor(() => expect(isTold()).toBe(!changes));
+  if (!changes) await press(form.send);
+  const wanted = changes ? ['We do not accept.'] : ['We accept.', 'We do not accept.'];
+  await waitFor(() => expect(sent().map(String).sort()).toEqual(wanted));
 });
 
 /** The next write to this collection arrives, but nobody hears of it until the returned function is called. */

@@ -1,14 +1,15 @@
 import { useRef } from 'react';
 import type { Press } from '@/records/presses';
-import { AnsweredError } from '@/records/refusals';
+import { ArrivedError } from '@/records/refusals';
 import { drawId } from '@/records/writes';
+import { reloadShownPage } from '@/ui/loading/useLoad';
 import { isSame } from '@/values/isSame';
 
 /**
  * Makes presses of one form, or of all buttons that decide about one record. A press that failed may have been stored all
  * the same. So unchanged entries keep their id, and a second press stores nothing twice; changed entries get a new one, and
  * bring the ids of the presses before them. That holds also when they return to an earlier version: the one in between may
- * be what is stored. What the page lists by now is heard of, and no other press takes its place.
+ * be what is stored. What the page lists by now is heard of: other entries are then a new record.
  */
 export function usePresses(listed: readonly { id: string }[] = []) {
   const failed = useRef<{ entries: unknown; id: string }[]>([]);
@@ -31,10 +32,17 @@ export function usePresses(listed: readonly { id: string }[] = []) {
         return result;
       },
       (error: unknown) => {
-        if (error instanceof AnsweredError) failed.current = [];
+        if (showArrived(error)) failed.current = [];
         throw error;
       },
     );
   }
   return { send };
+}
+
+/** Whether a press was refused because an earlier one has arrived after all. The page in front then shows what that has stored. */
+export function showArrived(error: unknown): boolean {
+  const hasArrived = error instanceof ArrivedError;
+  if (hasArrived) reloadShownPage();
+  return hasArrived;
 }

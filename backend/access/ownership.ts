@@ -1,14 +1,6 @@
-import {
-  findClient,
-  findPerson,
-  hasFullAccess,
-  isActiveClient,
-  isMemberOf,
-  isSelf,
-} from '@/backend/access/callers';
+import { findClient, findPerson, hasFullAccess, isActiveClient, isMemberOf } from '@/backend/access/callers';
 import type { QueryFacts, RuleContext } from '@/backend/access/rules';
 import type { Fields, StoredRecord } from '@/backend/records';
-import { isUnanswered } from '@/records/openings';
 import { toRecordId } from '@/values/recordIds';
 import { normalizeText } from '@/values/text';
 
@@ -44,11 +36,6 @@ export function asksForOwn(context: RuleContext, { equals, group }: QueryFacts):
   return (
     client !== null && !group && (equals.companyId === client.companyId || equals.clientId === client.id)
   );
-}
-
-/** Whoever has opened something with others may put it in other words until somebody answers: all of it, as if it were new. */
-export function mayReword(context: RuleContext, opened: Fields, authorUid: unknown): boolean {
-  return isUnanswered(opened) && isSelf(context, authorUid);
 }
 
 /** The oldest work knows only the colleague who asked for it. The whole company sees that too. */

@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { ArrivedError } from '@/records/refusals';
 import { createDrafts, type Reply, useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { hasUnsavedEntries } from '@/ui/forms/unsavedEntries';
 
@@ -34,12 +35,13 @@ test('each thread keeps its own draft, and a slow send empties only the one that
   expect(hasUnsavedEntries()).toBe(true);
 });
 
-test('a failed reply stays, under the same id until it is changed', async () => {
+test('a failed reply stays, under the same id until it is changed, and the next one names it until he is told of it', async () => {
   const { result } = open();
-  const ids: string[] = [];
-  const fail = async ({ id }: Reply) => {
-    ids.push(id);
-    throw new Error('No network');
+  const replies: Reply[] = [];
+  let error: Error = new Error('No network');
+  const fail = async (reply: Reply) => {
+    replies.push(reply);
+    throw error;
   };
   const send = () => act(() => result.current.send(fail, () => {}));
   act(() => result.current.change({ text: 'Yes' }));
@@ -47,8 +49,17 @@ test('a failed reply stays, under the same id until it is changed', async () => 
   await send();
   expect(result.current.text).toBe('Yes');
   act(() => result.current.change({ text: 'No' }));
+  error = new ArrivedError();
   await send();
-  expect(ids.map((id) => id === ids[0])).toEqual([true, true, false]);
+  await send();
+  const [{ id: yes }, , { id: no }] = replies as [Reply, Reply, Reply];
+  expect(no).not.toBe(yes);
+  expect(replies.map(({ id, earlierIds }) => [id, earlierIds])).toEqual([
+    [yes, []],
+    [yes, []],
+    [no, [yes]],
+    [no, []],
+  ]);
 });
 
 test('kept drafts are there on the next page, and gone from the last one once they are sent', async () => {

@@ -4,6 +4,7 @@ import type { AttachmentDraft } from '@/records/files/attachments';
 import { drawId } from '@/records/writes';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
+import { showArrived } from '@/ui/usePresses';
 
 interface Entries {
   text: string;
@@ -14,6 +15,8 @@ interface Entries {
 export interface Reply extends Entries {
   /** An id for the new entry. It stays the same for a second try, and changes with the draft. */
   id: string;
+  /** Of drafts with other words, whose sending seemed to fail. */
+  earlierIds: readonly string[];
 }
 
 export interface ReplyDraft extends Entries {
@@ -27,7 +30,7 @@ export interface ReplyDraft extends Entries {
 
 type Draft = Reply & Pick<ReplyDraft, 'sending'>;
 
-const EMPTY: Draft = { id: '', text: '', files: [], sending: false };
+const EMPTY: Draft = { id: '', earlierIds: [], text: '', files: [], sending: false };
 
 /** The drafts of several threads, by thread. */
 export type Drafts = ReturnType<typeof createDrafts>;
@@ -73,16 +76,17 @@ export function useReplyDraft(threadId: string, drawEntryId = drawId, kept?: Dra
     if (!isFilled(draft) || read()[key]?.sending) return false;
     put({ sending: true });
     const { id, text, files } = draft;
-    const isSent = await deliver({ id, text: text.trim() || 'Attached file(s).', files }).then(
-      () => true,
+    const earlierIds = draft.earlierIds.filter((earlier) => earlier !== id);
+    const left = await deliver({ id, earlierIds, text: text.trim() || 'Attached file(s).', files }).then(
+      () => EMPTY,
       (error: unknown) => {
         heedFailure(error);
         onError(error);
-        return false;
+        return { sending: false, earlierIds: showArrived(error) ? [] : [...earlierIds, id] };
       },
     );
-    put(isSent ? EMPTY : { sending: false });
-    return isSent;
+    put(left);
+    return left === EMPTY;
   };
 
   return {

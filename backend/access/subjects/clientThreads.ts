@@ -2,7 +2,7 @@ import { adminMay } from '@/backend/access/administrators';
 import { isActiveMemberOf, isSelf } from '@/backend/access/callers';
 import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import { isOwnEmail, isOwnName } from '@/backend/access/mentions';
-import { asksForOwn, isActiveOwner, isOwnRecord, mayReword, readsOwn } from '@/backend/access/ownership';
+import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -12,7 +12,6 @@ import type {
   NewEntry,
 } from '@/services/communication/clientThreads/clientThreadEntries';
 import type { ThreadSide } from '@/services/communication/clientThreads/clientThreadRecord';
-import { readFields } from '@/values/recordShape';
 
 /** What a thread says once a client has written in it. */
 const CLIENT_WROTE = { readByAdmin: false, readByClient: true, lastActorRole: 'client' };
@@ -38,8 +37,7 @@ const OPENING = {
     attachments: 'entries',
     createdAt: 'time',
   }),
-  pressId: 'text',
-} as const;
+};
 
 /** Replies have an id. */
 const ENTRY = fieldsOf<NewEntry & { id: string }>({
@@ -56,12 +54,14 @@ export const CLIENT_THREAD_RULES: RecordRuleTable = {
   'client_admin_messages/{id}': {
     get: (context, thread) => adminMay.clientMessages.get(context) || readsOwn(context, thread),
     list: (context, query) => adminMay.clientMessages.list(context) || asksForOwn(context, query),
-    create: opensThread,
+    create: (context, next) =>
+      adminMay.clientMessages.write(context)
+        ? addsOwnEntries(context, 'admin', next, {})
+        : opensThread(context, next),
     update: (context, next, previous) =>
-      (adminMay.clientMessages.write(context)
+      adminMay.clientMessages.write(context)
         ? addsOwnEntries(context, 'admin', next, previous)
-        : takesPart(context, next, previous)) ||
-      (mayReword(context, previous, readEntries(previous)[0]?.authorUid) && opensThread(context, next)),
+        : takesPart(context, next, previous),
     delete: adminMay.clientMessages.write,
   },
 
@@ -74,7 +74,6 @@ export const CLIENT_THREAD_RULES: RecordRuleTable = {
 };
 
 function opensThread(context: RuleContext, next: Fields): boolean {
-  if (adminMay.clientMessages.write(context)) return addsOwnEntries(context, 'admin', next, {});
   const start = { ...CLIENT_WROTE, clientId: context.caller?.uid, status: 'open', priority: 'normal' };
   return (
     isActiveMemberOf(context, next.companyId) &&
@@ -98,7 +97,7 @@ function takesPart(context: RuleContext, next: Fields, previous: Fields): boolea
 
 function addsOneEntry(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
-    readEntries(next).length === readEntries(previous).length + 1 &&
+    countEntries(next) === countEntries(previous) + 1 &&
     isOwnName(context, next.lastActorName) &&
     addsOwnEntries(context, 'client', next, previous)
   );
@@ -118,6 +117,6 @@ function addsOwnEntries(context: RuleContext, side: ThreadSide, next: Fields, pr
   );
 }
 
-function readEntries({ responseHistory }: Fields): Fields[] {
-  return Array.isArray(responseHistory) ? responseHistory.map(readFields) : [];
+function countEntries({ responseHistory }: Fields): number {
+  return Array.isArray(responseHistory) ? responseHistory.length : 0;
 }

@@ -2,7 +2,7 @@ import { addDoc, arrayUnion, collection, doc, query, setDoc, updateDoc, where } 
 import { db } from '@/records/connection/backend';
 import { readRecord, readRecords } from '@/records/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
+import { addPeople, COMPANY, type Person, whichPermissions, whoCan } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -46,7 +46,7 @@ async function restore() {
     },
     'client_concerns/reported': { clientId: 'member', concernDirection: 'client_to_admin', status: 'open' },
     'client_concerns/unanswered': { ...describeReport('member'), createdAt: REPORTED, updatedAt: REPORTED },
-    'client_concerns/noticed': { ...describeReport('member'), createdAt: REPORTED, updatedAt: new Date() },
+    'client_concerns/raised': { createdByUid: 'guestAdmin', createdAt: REPORTED, updatedAt: REPORTED },
     'client_concerns/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'projects/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'projects/ofOther/jobs/j1': { title: 'Sampling' },
@@ -126,8 +126,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['report one on a phase of it', (uid) => report(uid, { jobId: 'j1' }), admins],
   ['report one that stays on top', (uid) => report(uid, { createdAt: new Date(2099, 1, 1) }), admins],
   ['report one with an answer in it', (uid) => report(uid, { adminResponse: 'Granted.' }), admins],
-  ['put a report in other words', (uid) => reword(uid, 'unanswered'), [...admins, 'member']],
-  ['do so once somebody has dealt with it', (uid) => reword(uid, 'noticed'), admins],
+  ['put their own report in other words', (uid) => reword(uid, 'unanswered'), admins],
   ['answer a concern', () => answer(), [...admins, 'member']],
   ['answer one to somebody who has left', () => answer({}, 'ofRemoved'), [...admins, 'founder', 'member']],
   ['answer one to a deleted account', () => answer({}, 'ofNobody'), [...admins, 'founder', 'member']],
@@ -150,4 +149,9 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ],
 ])('who may %s', async (_, action, who) => {
   expect(await whoCan(action, restore)).toEqual(who);
+});
+
+test('what an administrator has asked a client he puts in other words only if he may change every concern', async () => {
+  const able = await whichPermissions(backend, () => reword('guestAdmin', 'raised'), restore);
+  expect(able).toEqual(['concerns_manage']);
 });

@@ -9,7 +9,7 @@ import {
 } from '@/backend/access/callers';
 import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import { isOwnWork } from '@/backend/access/mentions';
-import { asksForOwn, isOwnRecord, mayReword, readsOwn } from '@/backend/access/ownership';
+import { asksForOwn, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -85,18 +85,13 @@ export const CONCERN_RULES: RecordRuleTable = {
       (['requestId', 'jobId', 'taskId'].some((field) => field in query.oneOf) &&
         adminMay.concerns.listOfWork(context)) ||
       asksForOwn(context, query),
-    create: opensConcern,
+    create: (context, next) => adminMay.concerns.create(context) || reportsProblem(context, next),
     update: (context, next, previous) =>
       adminMay.concerns.update(context) ||
       endsWithItsWork(context, next, previous) ||
-      answersConcern(context, next, previous) ||
-      (mayReword(context, previous, previous.createdByUid) && opensConcern(context, next)),
+      answersConcern(context, next, previous),
   },
 };
-
-function opensConcern(context: RuleContext, next: Fields): boolean {
-  return adminMay.concerns.create(context) || reportsProblem(context, next);
-}
 
 /** What every new report of a client says. */
 function beginReport(client: Person | null) {
@@ -118,7 +113,7 @@ function beginReport(client: Person | null) {
 function reportsProblem(context: RuleContext, next: Fields): boolean {
   return (
     isActiveClient(context) &&
-    changesOnly(next, beginReport(findClient(context)), { ...REPORT, pressId: 'text' }) &&
+    changesOnly(next, beginReport(findClient(context)), REPORT) &&
     isOwnWork(context, next)
   );
 }

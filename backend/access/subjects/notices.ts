@@ -138,10 +138,13 @@ export const NOTICE_RULES: RecordRuleTable = {
     list: (context, { equals }) =>
       adminMay.adminNotices.list(context) ||
       (typeof equals.staffMessageId === 'string' && adminMay.adminNotices.listOfThread(context)),
-    create: tellsAdmins,
+    create: (context, next) =>
+      next.read === false &&
+      (adminMay.adminNotices.create(context) ||
+        // Whoever joins a company reports that in the same step.
+        reportsOwnDoings({ ...context, records: context.after }, next)),
     update: (context, next, previous) =>
-      (adminMay.adminNotices.mark(context) && changesOnly(next, previous, READ_MARKS)) ||
-      rewordsReport(context, next, previous),
+      adminMay.adminNotices.mark(context) && changesOnly(next, previous, READ_MARKS),
     delete: adminMay.adminNotices.delete,
   },
 
@@ -189,17 +192,16 @@ export const NOTICE_RULES: RecordRuleTable = {
   },
 };
 
-/** What a notice can tell of in other words, and where that lies. */
-const REWORDED = {
+/** What a notice can tell anew: how a concern has ended, and what was asked or decided last about a day. */
+const TOLD_ANEW = {
   concernId: 'client_concerns',
-  clientMessageId: 'client_admin_messages',
   staffMessageId: 'staff_messages',
   attendanceId: 'staff_attendance',
 };
 
-/** Only together with what it tells of: whoever may not reword that leaves the notice as it is, too. */
+/** Only together with what it tells of: whoever may not change that leaves the notice as it is, too. */
 function tellsAnew({ records, after }: RuleContext, next: Fields, previous: Fields): boolean {
-  return Object.entries(REWORDED).some(([link, collection]) => {
+  return Object.entries(TOLD_ANEW).some(([link, collection]) => {
     const path = `${collection}/${toRecordId(next[link])}`;
     return (
       toRecordId(next[link]) !== '' &&
@@ -207,27 +209,6 @@ function tellsAnew({ records, after }: RuleContext, next: Fields, previous: Fiel
       !isDeepStrictEqual(records.get(path)?.data, after.get(path)?.data)
     );
   });
-}
-
-function tellsAdmins(context: RuleContext, next: Fields): boolean {
-  return (
-    next.read === false &&
-    (adminMay.adminNotices.create(context) ||
-      // Whoever joins a company reports that in the same step.
-      reportsOwnDoings({ ...context, records: context.after }, next))
-  );
-}
-
-/** Staff and clients put their own words anew. Where the app has seen somebody isn't among them. */
-function rewordsReport(context: RuleContext, next: Fields, previous: Fields): boolean {
-  const authors = ['staffId', 'clientId'];
-  return (
-    tellsAdmins(context, next) &&
-    tellsAnew(context, next, previous) &&
-    !previous.locationStatus &&
-    authors.every((author) => next[author] === previous[author]) &&
-    authors.some((author) => isSelf(context, next[author]))
-  );
 }
 
 /** Staff and clients report in nobody else's name. */

@@ -29,16 +29,13 @@ const own = {
   createdAt: earlier.toISOString(),
 };
 
-const begun = { staffId: 'staff', status: 'open', createdAt: earlier, updatedAt: earlier };
-
 async function restore() {
   await clearStaffRecords(backend);
   await backend.put({
     'staff_messages/own': { staffId: 'staff', responseHistory: [question] },
     'staff_messages/closed': { staffId: 'staff', status: 'closed', responseHistory: [question] },
     'staff_messages/other': { staffId: 'two', responseHistory: [question] },
-    'staff_messages/asked': { ...begun, responseHistory: [{ ...question, actorId: 'admin' }] },
-    'staff_messages/begun': { ...begun, responseHistory: [own] },
+    'staff_messages/begun': { staffId: 'staff', status: 'open', responseHistory: [own] },
   });
 }
 
@@ -63,7 +60,7 @@ const reply = (more = {}, id = 'own') =>
 
 test.each<[string, Attempt, string]>([
   ['begin a thread', write(), 'admin staff'],
-  ['put its first words anew', change('staff_messages/begun', opening), 'admin staff'],
+  ['put its first words anew', change('staff_messages/begun', opening), 'admin'],
   ['reply', reply(), 'admin staff'],
   ['ask for a missing thread', get('staff_messages/gone'), 'admin staff'],
   ['list all threads', list('staff_messages'), 'admin'],
@@ -80,7 +77,7 @@ test.each<[string, Attempt]>([
   ["reply in another's thread", reply({}, 'other')],
   ['reply in a closed thread', reply({}, 'closed')],
   ['resolve a thread', reply({ status: 'resolved' })],
-  ["begin an administrator's thread anew", change('staff_messages/asked', opening)],
+  ['put his last words anew', reply({ responseHistory: [{ ...own, message: 'No idea.' }] }, 'begun')],
   [
     "change an administrator's words",
     reply({ responseHistory: [{ ...question, message: 'Take a week off.' }, own] }),

@@ -3,7 +3,6 @@ import { adminMay } from '@/backend/access/administrators';
 import { isSelf, isStaff } from '@/backend/access/callers';
 import { areEntriesOf, changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import { isOwnName } from '@/backend/access/mentions';
-import { mayReword } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -62,9 +61,7 @@ export const STAFF_THREAD_RULES: RecordRuleTable = {
       (isStaff(context) && isSelf(context, equals.staffId)),
     create: (context, next) => adminMay.staffMessages.write(context) || opensThread(context, next),
     update: (context, next, previous) =>
-      adminMay.staffMessages.write(context) ||
-      replies(context, next, previous) ||
-      (mayReword(context, previous, readStoredHistory(previous)[0]?.actorId) && opensThread(context, next)),
+      adminMay.staffMessages.write(context) || replies(context, next, previous),
     delete: adminMay.staffMessages.delete,
   },
 };
@@ -72,7 +69,7 @@ export const STAFF_THREAD_RULES: RecordRuleTable = {
 function opensThread(context: RuleContext, next: Fields): boolean {
   const start = { staffId: context.caller?.uid, status: 'open', readByAdmin: false };
   return (
-    changesOnly(next, start, { ...OPENING, pressId: 'text' }) &&
+    changesOnly(next, start, OPENING) &&
     isServerTime(context, next.createdAt) &&
     isOwnName(context, next.staffName) &&
     addsOwnEntry(context, next, [])
@@ -80,15 +77,11 @@ function opensThread(context: RuleContext, next: Fields): boolean {
 }
 
 function replies(context: RuleContext, next: Fields, previous: Fields): boolean {
-  const before = readStoredHistory(previous);
-  const last = before.at(-1);
   return (
     isSelf(context, previous.staffId) &&
     cleanStaffMessage(previous).status !== 'archived' &&
     changesOnly(next, { ...previous, status: 'awaiting_admin', readByAdmin: false }, REPLY) &&
-    (addsOwnEntry(context, next, before) ||
-      // His last words can give way to others until somebody answers.
-      (isSelf(context, last?.actorId) && addsOwnEntry(context, next, before.slice(0, -1))))
+    addsOwnEntry(context, next, readStoredHistory(previous))
   );
 }
 

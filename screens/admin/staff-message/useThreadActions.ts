@@ -49,7 +49,7 @@ export function useThreadActions({ thread, copies, attendance }: AdminThread, re
 
   function sendReply() {
     return draft.send(
-      async ({ id: entryId, text, files }) => {
+      async ({ id: entryId, earlierIds, text, files }) => {
         const scope = `staff-thread-${thread.staffId ?? 'general'}`;
         const attachments = await uploadCollaborationAttachments({
           uploaderUid: admin.adminUid ?? 'admin',
@@ -57,7 +57,8 @@ export function useThreadActions({ thread, copies, attendance }: AdminThread, re
           files,
         });
         const status = isThreadClosed(thread) ? thread.status : 'admin_replied';
-        await updateStaffMessageAdminAction({ ...action, entryId, response: text, status, attachments });
+        const reply = { entryId, earlierIds, response: text, attachments };
+        await updateStaffMessageAdminAction({ ...action, ...reply, status });
         await reload();
       },
       tell('Admin reply error:', 'Could not send reply.'),

@@ -3,7 +3,7 @@ import { readRecord } from '@/records/reads';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
-import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import {
   type KnownQuotationFiles,
   readProtectedQuotationDocument,
@@ -96,10 +96,8 @@ export async function uploadDocument(
   // Under the own id of an invited member his company would hear nothing of the document.
   const client = form.client ?? (await readClientAccount({ clientId: uid }));
   const clientUid = client?.profile.uid ?? uid;
-  await takeBackUnheard(press.earlierIds, clientUid);
   await uploadClientDocument({
     ...entries,
-    documentId: press.id,
     press,
     known: form.known,
     clientUid,

@@ -34,10 +34,10 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
   const response = typed || concern.clientResponse || FILES_ONLY;
 
   const sending = useSending(
-    async (_: { response: string; drafts: AttachmentDraft[] }, { id: responseId }) => {
+    async (_: { response: string; drafts: AttachmentDraft[] }, press) => {
       if (!isOpen) throw new Refusal('This issue was resolved while the reply was being confirmed.');
       const attachments = await files.upload(clientUid, clientUid);
-      const answer = { concernId: concern.id, responseId, concern, clientUid, response, attachments };
+      const answer = { concernId: concern.id, press, concern, clientUid, response, attachments };
       await respondToConcernAsClient(answer);
       files.setDrafts([]);
       await change((shown) => ({ ...shown, clientResponse: response, status: 'acknowledged' }));
@@ -54,6 +54,7 @@ export function useConcernReply(concern: OwnConcern, change: Loaded<OwnConcern>[
         messageOf(error, 'Unable to send your reply right now.'),
         'Client concern response error:',
       ),
+    concern.responseHistory,
   );
 
   const hasNews = isOpen && (form.isChanged || files.drafts.length > 0);

@@ -35,6 +35,7 @@ export async function sendReply(thread: ClientAdminMessage, draft: Reply, author
     messageId: thread.id,
     subject: thread.subject,
     replyId: draft.id,
+    earlierIds: draft.earlierIds,
     body: draft.text,
     attachments,
     onlyIfOpen: author.authorRole === 'admin' && thread.status !== 'resolved',

@@ -49,6 +49,7 @@ test('a reply whose notice failed is not stored again by the second try', async 
   const send = () =>
     sendReply({ staffId: 'staff', staffName: 'staff' }, 'pumpAgain', {
       id: 'r1',
+      earlierIds: [],
       text: 'Mended.',
       files: [],
     });
@@ -76,7 +77,12 @@ test('as long as an explanation is awaited, the thread asks for it and takes no 
     'staff_attendance/staff_2026-03-02': day,
   });
   const send = () =>
-    sendReply({ staffId: 'staff', staffName: 'staff' }, 'day', { id: 'r2', text: 'Ill.', files: [] });
+    sendReply({ staffId: 'staff', staffName: 'staff' }, 'day', {
+      id: 'r2',
+      earlierIds: [],
+      text: 'Ill.',
+      files: [],
+    });
   expect(await loadThread('day')).toMatchObject({ question: { dayKey: '2026-03-02' } });
   await expect(send()).rejects.toThrow('Tavrel is waiting for your explanation of this day.');
 

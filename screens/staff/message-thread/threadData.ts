@@ -49,9 +49,13 @@ async function findQuestion({ staffId, subject }: StaffMessage): Promise<FollowU
   return toFollowUps([record], await getAttendancePolicy())[0] ?? null;
 }
 
-export async function sendReply(sender: StaffIdentity, messageId: string, { id, text, files }: Reply) {
+export async function sendReply(
+  sender: StaffIdentity,
+  messageId: string,
+  { id: entryId, earlierIds, text, files }: Reply,
+) {
   const attachments = await uploadThreadFiles(sender.staffId, files);
-  await addStaffReplyToThread({ ...sender, messageId, entryId: id, reply: text, attachments });
+  await addStaffReplyToThread({ ...sender, messageId, entryId, earlierIds, reply: text, attachments });
 }
 
 export type RailFilter = 'open' | 'resolved' | 'all';

@@ -1,9 +1,10 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { waitWhileOnline } from '@/records/connection/behindActions';
-import { deleteStoredFile, type FileContent, uploadFile } from '@/records/files/uploads';
+import { type FileContent, uploadFile } from '@/records/files/uploads';
+import { checkArrived } from '@/records/judgePress';
 import { recordAt } from '@/records/places';
 import { readRecord } from '@/records/reads';
-import { commitWrites, createRecord, drawId } from '@/records/writes';
+import { createInStep, drawId } from '@/records/writes';
 import {
   buildClientDocument,
   type ClientDocument,
@@ -15,14 +16,11 @@ import {
   uploadProtectedQuotationDocument,
 } from '@/services/commercial/quotations/quotationDocuments';
 import { prepareNotificationEvent } from '@/services/communication/emails/emailEvents';
-import { buildOutcome } from '@/services/communication/emails/eventRecords';
 import { normalizeText } from '@/values/text';
 
 export interface ClientDocumentUpload
   extends ClientDocumentDetails, FileContent, Pick<QuotationUpload, 'known' | 'press'> {
   mimeType?: string | null;
-  /** Drawn once by a form. A document that stands under it counts as stored. */
-  documentId?: string;
 }
 
 export interface UploadedClientDocument {
@@ -39,10 +37,16 @@ export interface UploadedClientDocument {
  * issued yet: it goes out when the quotation is sent next.
  */
 export async function uploadClientDocument(input: ClientDocumentUpload): Promise<UploadedClientDocument> {
-  const { clientUid, category, fileName, file, fileUri, mimeType } = input;
+  const { category, fileName, file, fileUri, mimeType, press } = input;
+  const { id = drawId(), earlierIds = [] } = press ?? {};
+  // Looked up before the upload, which can take long.
+  const [own = null, ...earlier] = await Promise.all(
+    (press ? [id, ...earlierIds] : []).map((pressId) => readRecord(`client_documents/${pressId}`)),
+  );
+  if (!own) checkArrived(earlierIds, earlier);
   const requestId = normalizeText(input.requestId);
   if (category === 'quotation' && requestId) {
-    const { known, press } = input;
+    const { known } = input;
     return uploadProtectedQuotationDocument({
       requestId,
       fileName,
@@ -54,13 +58,31 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
     });
   }
 
-  const { documentId: id = drawId() } = input;
-  const path = `client_documents/${id}` as const;
-  const nestedId = `${id}-copy`;
-  // An earlier try may have been stored. Then its file counts.
-  const earlier = input.documentId ? await readRecord(path) : null;
-  const { downloadURL, storagePath } = earlier
-    ? { downloadURL: normalizeText(earlier.downloadURL), storagePath: normalizeText(earlier.storagePath) }
+  const { issue, queueEmails, ...document } = await prepareClientDocument(input, id, own);
+  const isNew = await createInStep(`client_documents/${id}`, async (transaction, stored) => {
+    if (!stored) issue(transaction);
+  });
+  if (isNew) await queueEmails();
+  return document;
+}
+
+export interface PreparedDocument extends UploadedClientDocument {
+  /** Stores both copies and the e-mails' event. */
+  issue: (transaction: Transaction) => void;
+  /** To be called once it is stored. */
+  queueEmails: () => Promise<void>;
+}
+
+/** Uploads a file that is issued to a client company in the same step as something else. */
+export async function prepareClientDocument(
+  input: ClientDocumentUpload,
+  id = drawId(),
+  /** What an earlier try has stored: its file counts. */
+  stored: { downloadURL?: unknown; storagePath?: unknown } | null = null,
+): Promise<PreparedDocument> {
+  const { clientUid, fileName, file, fileUri, mimeType } = input;
+  const { downloadURL, storagePath } = stored
+    ? { downloadURL: normalizeText(stored.downloadURL), storagePath: normalizeText(stored.storagePath) }
     : await uploadFile({
         folder: `client-documents/${clientUid}`,
         name: fileName,
@@ -69,52 +91,25 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
         mimeType,
         policy: 'client_document',
       });
+  const nestedId = `${id}-copy`;
   const record = buildClientDocument(input, { downloadURL, storagePath });
   const fields = { ...record, createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
-  const nested = recordAt(`users/${clientUid}/client_documents/${nestedId}`);
   const event = prepareDocumentEvent(id, record);
-  const isNew = await createRecord(path, { ...fields, legacyNestedDocumentId: nestedId }, (transaction) => {
-    transaction.set(nested, { ...fields, mirroredClientDocumentId: id });
-    event?.write(transaction);
-  });
-  if (isNew && event) await waitWhileOnline(event.queueEmails(), 'Document email event queue failed:');
-  return { id, legacyNestedDocumentId: nestedId, downloadURL, storagePath };
-}
-
-/** Takes back an issued document, with the e-mails that haven't gone out yet. */
-export async function takeBackDocument(
-  { id, legacyNestedDocumentId, storagePath }: Omit<UploadedClientDocument, 'downloadURL'>,
-  clientUid: string,
-  hasEvent = false,
-): Promise<void> {
-  const event = hasEvent ? await readRecord(`notification_events/${id}`).catch(() => null) : null;
-  await commitWrites((batch) => {
-    batch.delete(recordAt(`client_documents/${id}`));
-    if (legacyNestedDocumentId)
-      batch.delete(recordAt(`users/${clientUid}/client_documents/${legacyNestedDocumentId}`));
-    if (event?.status === 'pending')
-      batch.update(
-        recordAt(`notification_events/${id}`),
-        buildOutcome({ emailQueueCount: 0, emailSkipReason: null }, serverTimestamp()),
-      );
-  });
-  await deleteStoredFile(storagePath);
-}
-
-/**
- * Takes back what presses with other entries have issued, although they seemed to fail: the client must find only what was
- * entered last.
- */
-export async function takeBackUnheard(ids: readonly string[], clientUid: string): Promise<void> {
-  const stored = await Promise.all(ids.map((id) => readRecord(`client_documents/${id}`)));
-  for (const document of stored) {
-    if (!document) continue;
-    const { id, legacyNestedDocumentId, storagePath } = document;
-    const copy = { legacyNestedDocumentId: normalizeText(legacyNestedDocumentId) };
-    const issued = { id, ...copy, storagePath: normalizeText(storagePath) };
-    // oxlint-disable-next-line no-await-in-loop -- hardly ever more than one
-    await takeBackDocument(issued, clientUid, findEvent(document) !== null);
-  }
+  return {
+    id,
+    legacyNestedDocumentId: nestedId,
+    downloadURL,
+    storagePath,
+    issue(transaction) {
+      transaction.set(recordAt(`client_documents/${id}`), { ...fields, legacyNestedDocumentId: nestedId });
+      const nested = recordAt(`users/${clientUid}/client_documents/${nestedId}`);
+      transaction.set(nested, { ...fields, mirroredClientDocumentId: id });
+      event?.write(transaction);
+    },
+    async queueEmails() {
+      if (event) await waitWhileOnline(event.queueEmails(), 'Document email event queue failed:');
+    },
+  };
 }
 
 const EVENTS = {
@@ -124,15 +119,10 @@ const EVENTS = {
   other: null,
 } as const;
 
-/** A project's last deliverable comes with the news that the project is completed. */
-function findEvent({ category, documentPurpose }: { category?: unknown; documentPurpose?: unknown }) {
-  const event = Object.entries(EVENTS).find(([name]) => name === category)?.[1] ?? null;
-  return documentPurpose === 'final_project_closeout' ? null : event;
-}
-
 function prepareDocumentEvent(id: string, document: ClientDocument) {
-  const event = findEvent(document);
-  if (!event) return null;
+  const event = EVENTS[document.category];
+  // A project's last deliverable comes with the news that the project is completed.
+  if (!event || document.documentPurpose === 'final_project_closeout') return null;
   const { companyId, title, requestId, projectId, jobId, taskId } = document;
   const outputId = getDocumentOutputId(id, document.outputLevel);
   return prepareNotificationEvent(

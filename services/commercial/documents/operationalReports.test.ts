@@ -127,7 +127,7 @@ test.each([
   await expect(uploadJobOperationalReport({ ...input, ...wrong })).rejects.toThrow(message);
 });
 
-test('a shared report that was stored unheard is taken back when the next press keeps it inside', async () => {
+test('a shared report that was stored unheard is listed, and stays with the client when the next one is internal', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   await backend.put({ 'projects/p1/jobs/j1': { title: 'Sampling' } });
   await expectUnheard(backend, () => uploadJobOperationalReport({ ...input, press: firstPress('shared') }));
@@ -138,9 +138,11 @@ test('a shared report that was stored unheard is taken back when the next press 
     visibility: 'internal_only',
     press: { id: 'inside', earlierIds: ['shared'] },
   } as const;
-  await uploadJobOperationalReport(inside);
-  expect(backend.read('client_documents/shared')).toBeUndefined();
-  expect(backend.read('users/founder/client_documents/shared-copy')).toBeUndefined();
-  expect(read('notification_events/shared')).toMatchObject({ status: 'processed', emailQueueCount: 0 });
-  expect(read('projects/p1/jobs/j1').jobReports).toMatchObject([{ id: 'inside' }]);
+  await expect(uploadJobOperationalReport(inside)).rejects.toThrow(
+    'What you sent first has arrived after all.',
+  );
+  expect(read('projects/p1/jobs/j1').jobReports).toMatchObject([{ id: 'shared' }]);
+  await uploadJobOperationalReport({ ...inside, press: firstPress('inside') });
+  expect(backend.read('client_documents/shared')).toBeDefined();
+  expect(read('projects/p1/jobs/j1').jobReports).toMatchObject([{ id: 'shared' }, { id: 'inside' }]);
 });

@@ -1,24 +1,29 @@
-import { arrayRemove, arrayUnion, serverTimestamp } from 'firebase/firestore';
+import { arrayUnion, serverTimestamp } from 'firebase/firestore';
 import { auth } from '@/records/connection/backend';
 import { deleteStoredFile, uploadFile } from '@/records/files/uploads';
+import { checkArrived } from '@/records/judgePress';
 import { hasEntry, markIn, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import type { Press } from '@/records/presses';
+import { readRecord } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
 import type {
   ClientDocumentDetails,
   ClientDocumentVisibility,
 } from '@/services/commercial/documents/clientDocumentRecord';
-import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import {
+  type PreparedDocument,
+  prepareClientDocument,
+} from '@/services/commercial/documents/clientDocuments';
 import {
   describeJobReport,
   describeProjectReport,
   type JobReport,
 } from '@/services/commercial/documents/latestReport';
-import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
+import { type OperationalReportEntry, readOperationalReports } from '@/services/work/phases/workPhaseRecord';
 import { createEntryId } from '@/values/entryIds';
-import { readFields, readStoredEntries } from '@/values/recordShape';
+import { readFields } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // Reports on the work as it goes, on one work phase or on a whole project. An internal one stays with the consultancy,
@@ -53,7 +58,10 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
   if (!projectId || !jobId) throw new Refusal('Project and project task are required.');
   if (!isFile(input.file)) throw new Refusal('Choose a valid project task report file.');
 
-  const report = await storeReport(input, 'job-report', `operational-job-reports/${jobId}`, {
+  const list = { path: `projects/${projectId}/jobs/${jobId}`, name: 'jobReports' } as const;
+  const stored = await findStored(list, input.press);
+  if (stored) return stored;
+  const { report, document } = await uploadReport(input, 'job-report', `operational-job-reports/${jobId}`, {
     title: `${jobTitle} Project Task Report`,
     description: `Project task report for ${jobTitle} under ${projectTitle}.`,
     projectType: projectTitle,
@@ -61,8 +69,7 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     outputLevel: 'job',
     documentPurpose: 'job_report_output',
   });
-  const fields = describeJobReport(report, serverTimestamp());
-  await listReport(`projects/${projectId}/jobs/${jobId}`, 'jobReports', { report, fields, ...input });
+  await listReport(list, { report, fields: describeJobReport(report, serverTimestamp()), document });
   return report;
 }
 
@@ -74,7 +81,11 @@ export async function uploadProjectMilestoneReport(
   if (!projectId) throw new Refusal('Project is required.');
   if (!isFile(input.file)) throw new Refusal('Choose a valid project report file.');
 
-  const stored = await storeReport(input, 'project-report', `operational-project-reports/${projectId}`, {
+  const list = { path: `projects/${projectId}`, name: 'projectReports' } as const;
+  const stored = await findStored(list, input.press);
+  if (stored) return stored;
+  const folder = `operational-project-reports/${projectId}`;
+  const { document, ...uploaded } = await uploadReport(input, 'project-report', folder, {
     title: `${projectTitle} Milestone Report`,
     description: `Milestone/stage report for ${projectTitle}.`,
     projectType: projectTitle,
@@ -82,38 +93,48 @@ export async function uploadProjectMilestoneReport(
     outputLevel: 'project',
     documentPurpose: 'project_milestone_report',
   });
-  const report = { ...stored, type: 'milestone_report' };
-  const fields = describeProjectReport(report, serverTimestamp());
-  await listReport(`projects/${projectId}`, 'projectReports', { report, fields, ...input });
+  const report = { ...uploaded.report, type: 'milestone_report' };
+  await listReport(list, { report, fields: describeProjectReport(report, serverTimestamp()), document });
   return report;
 }
 
-interface ListedReport extends Pick<ProjectReportInput, 'press'> {
-  report: JobReport;
-  /** What the record says about its latest report. */
-  fields: Record<string, unknown>;
+interface ReportList {
+  /** The work phase or the project. */
+  path: string;
+  name: 'jobReports' | 'projectReports';
 }
 
-/** Adds the report to the list of its record, unless an earlier try has: then this one's file isn't needed. */
+/** The report that an earlier try has stored. */
+async function findStored({ path, name }: ReportList, press: Press | undefined) {
+  if (!press) return undefined;
+  const reports = readOperationalReports(readFields(await readRecord(path))[name]);
+  const own = reports.find(({ id }) => id === press.id);
+  if (!own) checkArrived(press.earlierIds, reports);
+  return own;
+}
+
+interface UploadedReport {
+  report: JobReport;
+  /** The client's copy of a shared one. */
+  document: PreparedDocument | null;
+}
+
+/** Adds the report to the list of its record, and issues the client's copy with it. */
 async function listReport(
-  path: string,
-  list: 'jobReports' | 'projectReports',
-  { report, fields, press }: ListedReport,
+  { path, name }: ReportList,
+  { report, document, fields }: UploadedReport & { fields: object },
 ) {
   const record = recordAt(path);
-  const holdsReport = (stored: object | undefined) => hasEntry(readFields(stored)[list], report.id);
+  const holdsReport = (stored: object | undefined) => hasEntry(readFields(stored)[name], report.id);
   const isNew = await changeRecords(async (transaction) => {
-    const stored = (await transaction.get(record)).data();
-    if (holdsReport(stored)) return { result: false, mark: REPEATABLE };
-    const unheard = readStoredEntries(readFields(stored)[list]).filter(({ id }: { id?: unknown }) =>
-      press?.earlierIds.includes(normalizeText(id)),
-    );
-    if (unheard.length > 0) transaction.update(record, { [list]: arrayRemove(...unheard) });
-    transaction.update(record, { ...fields, [list]: arrayUnion(report), updatedAt: serverTimestamp() });
+    if (holdsReport((await transaction.get(record)).data())) return { result: false, mark: REPEATABLE };
+    transaction.update(record, { ...fields, [name]: arrayUnion(report), updatedAt: serverTimestamp() });
+    document?.issue(transaction);
     return { result: true, mark: markIn(record, holdsReport) };
   });
-  // A shared report has the file of its first try anyway.
-  if (!isNew && !report.clientDocumentId) await deleteStoredFile(report.storagePath).catch(() => {});
+  if (isNew) await document?.queueEmails();
+  // An earlier try has arrived meanwhile, with a file of its own.
+  else await deleteStoredFile(report.storagePath).catch(() => {});
 }
 
 function isFile({ name, uri }: ProjectReportInput['file']): boolean {
@@ -125,50 +146,51 @@ type SharedDocument = Pick<
   'title' | 'description' | 'projectType' | 'referenceCode' | 'outputLevel' | 'documentPurpose'
 >;
 
-async function storeReport(
+async function uploadReport(
   input: ProjectReportInput,
   idPrefix: string,
   internalFolder: string,
-  document: SharedDocument,
-): Promise<JobReport> {
+  details: SharedDocument,
+): Promise<UploadedReport> {
   const { file, visibility, press } = input;
   const notes = textOrNull(input.notes);
   const clientUid = normalizeText(input.clientId);
-  if (clientUid) await takeBackUnheard(press?.earlierIds ?? [], clientUid);
   const content = { fileUri: file.uri, mimeType: file.mimeType };
-  let stored: { downloadURL: string; storagePath: string; id?: string };
+  let document: PreparedDocument | null = null;
   if (visibility === 'client_visible') {
     if (!clientUid) throw new Refusal('A client link is required for shared reports.');
-    stored = await uploadClientDocument({
-      ...document,
+    const issued = {
+      ...details,
       ...content,
-      documentId: press?.id,
       clientUid,
       companyId: normalizeText(input.companyId),
       category: 'report',
       fileName: file.name,
-      description: notes ?? document.description,
+      description: notes ?? details.description,
       requestId: input.requestId,
       projectId: normalizeText(input.projectId),
       visibility,
-    });
-  } else {
-    stored = await uploadFile({
+    } as const;
+    document = await prepareClientDocument(issued, press?.id);
+  }
+  const { downloadURL, storagePath } =
+    document ??
+    (await uploadFile({
       ...content,
       folder: internalFolder,
       name: file.name,
       policy: 'operational_report',
-    });
-  }
-  return {
+    }));
+  const report = {
     id: press?.id ?? createEntryId(idPrefix),
     name: file.name,
-    url: stored.downloadURL,
-    storagePath: stored.storagePath,
+    url: downloadURL,
+    storagePath,
     visibility,
     notes,
     uploadedAt: new Date(),
     uploadedBy: textOrNull(input.uploadedBy) ?? auth.currentUser?.uid ?? null,
-    clientDocumentId: stored.id ?? null,
+    clientDocumentId: document?.id ?? null,
   };
+  return { report, document };
 }

@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { type Fields, Timestamp } from '@/backend/records';
+import * as uploads from '@/records/files/uploads';
 import { firstPress } from '@/records/presses';
 import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import {
@@ -158,7 +159,8 @@ test('the last words stand, also when the project was completed unheard with oth
     completionMessage: last.completionMessage,
     ...deliverable,
   });
-  expect(documentsOf(ids.projectId)).toMatchObject([{ id: 'fine' }]);
+  // The client may have opened the first file.
+  expect(documentsOf(ids.projectId).map(({ id }) => id)).toEqual(['fine', 'high']);
   expect(noticesOf(ids.projectId)).toHaveLength(2);
 });
 
@@ -209,14 +211,11 @@ test('a project is completed together with its notice, or not at all', async () 
 
 test('work that is reopened while the deliverable is uploaded keeps the project open', async () => {
   const ids = await store();
-  const stop = backend.intercept((paths, commit) => {
-    if (paths.some((path) => path.startsWith('client_documents/'))) {
-      stop();
-      void backend.records.commit([
-        { update: `project_schedules/${ids.projectId}-2`, data: { correctionStatus: 'open' } },
-      ]);
-    }
-    return commit();
+  const { uploadFile } = uploads;
+  jest.spyOn(uploads, 'uploadFile').mockImplementationOnce(async (file) => {
+    const update = `project_schedules/${ids.projectId}-2`;
+    await backend.records.commit([{ update, data: { correctionStatus: 'open' } }]);
+    return uploadFile(file);
   });
   await expect(complete(ids)).rejects.toThrow('Project completion is locked');
   expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({ status: 'active' });

@@ -1,6 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
+import { deleteStoredFile } from '@/records/files/uploads';
 import { markIn, REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import type { Press } from '@/records/presses';
@@ -8,9 +9,8 @@ import { readRecord } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
 import { changeRecords, commitWrites } from '@/records/writes';
 import {
-  takeBackDocument,
-  takeBackUnheard,
-  uploadClientDocument,
+  type PreparedDocument,
+  prepareClientDocument,
 } from '@/services/commercial/documents/clientDocuments';
 import { buildCloseOut, type Deliverable } from '@/services/commercial/projects/closeOutRecord';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
@@ -57,12 +57,6 @@ export interface CloseOut {
  * a deliverable that is corrected, beside the new one.
  */
 export async function completeProjectNormally(input: CloseOut) {
-  const deliverable = await handOver(input);
-  await takeBackUnheard(input.press?.earlierIds ?? [], normalizeText(input.clientId));
-  return deliverable;
-}
-
-async function handOver(input: CloseOut) {
   const projectId = normalizeText(input.projectId);
   const clientId = normalizeText(input.clientId);
   const { completionDocument: file, corrects, press } = input;
@@ -94,8 +88,7 @@ async function handOver(input: CloseOut) {
   const message = textOrNull(input.completionMessage);
   const companyId = textOrNull(input.companyId);
   const requestId = textOrNull(input.requestId);
-  const document = await uploadClientDocument({
-    documentId: press?.id,
+  const issued = {
     clientUid: clientId,
     companyId,
     title: news.document,
@@ -113,7 +106,8 @@ async function handOver(input: CloseOut) {
     visibility: 'client_visible',
     outputLevel: 'project',
     documentPurpose: 'final_project_closeout',
-  });
+  } as const;
+  const document = await prepareClientDocument(issued, press?.id);
   const { downloadURL, storagePath } = document;
   const deliverable = {
     completionDocumentName: file.name,
@@ -134,10 +128,10 @@ async function handOver(input: CloseOut) {
   );
   const details = { completionMessage: message, ...deliverable };
   const replaced = earlier?.deliverable.completionDocumentStoragePath;
-  const obstacle = await storeCompletion({ projectId, requestId, replaced }, details, notice);
+  const obstacle = await storeCompletion({ projectId, requestId, replaced }, details, { document, notice });
   if (obstacle) {
-    await takeBackDocument(document, clientId).catch((error: unknown) =>
-      console.warn('A second deliverable could not be taken back:', error),
+    await deleteStoredFile(storagePath).catch((error: unknown) =>
+      console.warn('The file of a second deliverable could not be deleted:', error),
     );
     throw new Refusal(obstacle);
   }
@@ -222,8 +216,8 @@ async function findReplacedDeliverable(
 }
 
 /**
- * Stores the completion on the project and its request, together with the client's notice. Returns why it can't be stored:
- * while the file was uploaded, a colleague may have reopened work, or handed over another deliverable.
+ * Stores the completion on the project and its request, together with the client's file and notice. Returns why it can't be
+ * stored: while the file was uploaded, a colleague may have reopened work, or handed over another deliverable.
  */
 function storeCompletion(
   {
@@ -237,7 +231,7 @@ function storeCompletion(
     replaced?: string;
   },
   details: Deliverable,
-  notice: PreparedNotice,
+  { document, notice }: { document: PreparedDocument; notice: PreparedNotice },
 ): Promise<string | null> {
   const project = recordAt(`projects/${projectId}`);
   const namesDeliverable = (stored: ProjectLike) =>
@@ -259,6 +253,7 @@ function storeCompletion(
     if (request?.exists()) {
       transaction.update(request.ref, toRequestStatusFields('completed', serverTimestamp()));
     }
+    document.issue(transaction);
     notice.write(transaction);
     return { result: null, mark: markIn(project, namesDeliverable) };
   });

@@ -2,7 +2,6 @@ import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import type { CollaborationAttachment } from '@/records/files/attachmentRecords';
-import { getOpenedId } from '@/records/openings';
 import { firstPress, type Press } from '@/records/presses';
 import { Refusal } from '@/records/refusals';
 import { openRecord } from '@/records/writes';
@@ -64,7 +63,7 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
       payload: { clientMessageId: threadId, preview: toPreview(opening.message) },
       source: { collection: CLIENT_THREADS, documentId: threadId, createdBy: clientId || null },
     },
-    thread.press.id,
+    threadId,
   );
   const isNew = await storeThread(thread, opening, (transaction) => {
     writeAdminNotice(transaction, tellAdminsOfMessage(thread, sender, false), threadId);
@@ -99,11 +98,7 @@ export async function createAdminClientMessage(
     authorName: input.adminName,
   });
   const author = opening.authorName;
-  const news = prepareClientNotification(
-    tellClientOfMessage(thread, author, false),
-    threadId,
-    thread.press.id,
-  );
+  const news = prepareClientNotification(tellClientOfMessage(thread, author, false), threadId);
   if (!(await storeThread(thread, opening, news.write))) return threadId;
 
   queueAppAuditEvent({
@@ -125,7 +120,7 @@ function describe(input: NewClientThread) {
   const press = input.press ?? firstPress();
   return {
     press,
-    threadId: getOpenedId(press),
+    threadId: press.id,
     clientId,
     companyId: normalizeText(input.companyId) || clientId,
     clientName: normalizeText(input.clientName),

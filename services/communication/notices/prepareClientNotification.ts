@@ -15,25 +15,21 @@ import { findClientNoticeAddress } from '@/services/communication/notices/notice
 export function prepareClientNotification(
   notice: ClientNoticeInput,
   notificationId = drawId(),
-  /** Of the press whose words it has, for a notice that a later one may put in others: each has e-mails of its own. */
-  pressId?: string,
+  /** Another one for a notice that takes the place of an earlier one: that one's e-mails are out. */
+  eventId = notificationId,
 ): PreparedNotice {
   const record = buildClientNotice(notice, serverTimestamp());
   const event = prepareClientNotificationEvent({
     ...record,
     route: findClientNoticeAddress(record),
     notificationId,
-    eventId: pressId ?? notificationId,
+    eventId,
     companyId: record.companyId || record.clientId,
     restrictedBody: notice.restrictedBody,
     forOthers: notice.forOthers,
     payload: { ...record.metadata, documentUrl: record.documentUrl },
   });
-  return prepareNotice(
-    `client_notifications/${notificationId}`,
-    pressId ? { ...record, pressId } : record,
-    event,
-  );
+  return prepareNotice(`client_notifications/${notificationId}`, record, event);
 }
 
 export interface PreparedNotice {

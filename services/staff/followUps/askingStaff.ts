@@ -1,6 +1,6 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { recordAt } from '@/records/places';
-import { Refusal } from '@/records/refusals';
+import { ArrivedError, Refusal } from '@/records/refusals';
 import { drawId } from '@/records/writes';
 import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import { buildExplanationRequest, linkChange, type Actor } from '@/services/staff/followUps/followUpChanges';
@@ -141,10 +141,10 @@ export async function createAdminAttendanceMessage(input: AdminAttendanceMessage
   // It decides nothing, so it may cross with whatever else happens on the day.
   const crossing = { ...input, shown: undefined };
   const { relatedMessageId } = await takeStepOnDay(day, type, crossing, async (_, transaction, words) => {
-    const thread = { ...newThread, ...(await findBegunThread(transaction, words)) };
+    if (words.replaced) throw new ArrivedError();
     const entry = { ...admin, type, title: 'Staff Message Created', note: message } as const;
     const opening = { ...admin, id: words.press.id };
-    return { change: linkChange({ entry }, writeThread(transaction, thread, opening, 'follow_up')) };
+    return { change: linkChange({ entry }, writeThread(transaction, newThread, opening, 'follow_up')) };
   });
   const threadId = relatedMessageId ?? newThread.id;
   auditFollowUp(day, admin, {

@@ -481,7 +481,7 @@ test('a clock-in after an unheard excuse is told', async () => {
   expect(stored(path)).toMatchObject({ status: 'clocked_in', excused: false });
 });
 
-test('an explanation that was corrected after a lost answer is the one that stands', async () => {
+test('an explanation that was corrected after a lost answer is the one that counts, and the thread keeps both', async () => {
   const threadId = await requestStaffAttendanceExplanation(day);
   await signInAs('staff');
   const press = beginPage();
@@ -491,7 +491,7 @@ test('an explanation that was corrected after a lost answer is the one that stan
   await send('We left at seven.');
   expect(stored()).toMatchObject({ staffExplanation: 'We left at seven.' });
   const said = (await getStaffMessageById(threadId))?.responseHistory.slice(1);
-  expect(said?.map(({ message }) => message)).toEqual(['We left at seven.']);
+  expect(said?.map(({ message }) => message)).toEqual(['We left at five.', 'We left at seven.']);
 });
 
 test('nobody explains a day once more who has not read what was asked meanwhile', async () => {

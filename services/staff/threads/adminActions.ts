@@ -9,6 +9,7 @@ import {
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import type { CollaborationAttachment } from '@/records/files/attachments';
+import { checkArrived } from '@/records/judgePress';
 import { hasEntry, newEntry, REPEATABLE, STORED_ALREADY } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
@@ -35,6 +36,8 @@ interface Copies {
 export interface AdminThreadAction {
   /** From `drawTimedId`, once for each draft: then a second try stores no second entry. */
   entryId?: string;
+  /** Of replies with other words that seemed to fail. */
+  earlierIds?: readonly string[];
   adminUid?: OptionalText;
   adminName?: OptionalText;
   /** Without a response only the status changes. */
@@ -60,7 +63,10 @@ export async function updateStaffMessageAdminAction(input: Copies & AdminThreadA
     if (action.entryType === 'status_change' && copies.every(({ status }) => status === action.status))
       return { result: null, mark: STORED_ALREADY };
     const isNew = copies.some(({ responseHistory }) => !hasEntry(responseHistory, action.id));
-    if (isNew) for (const notice of tellStaffOfAction(copies, action)) writeStaffNotice(transaction, notice);
+    if (isNew) {
+      checkArrived(input.earlierIds ?? [], copies[0].responseHistory);
+      for (const notice of tellStaffOfAction(copies, action)) writeStaffNotice(transaction, notice);
+    }
     return { result: null, mark: newEntry(toRecord(copies[0].id), 'responseHistory', action.id) };
   });
   await markThreadNoticesRead(ids);

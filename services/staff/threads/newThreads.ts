@@ -1,7 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
-import { getOpenedId } from '@/records/openings';
 import { firstPress, type Press } from '@/records/presses';
 import { Refusal } from '@/records/refusals';
 import { openRecord } from '@/records/writes';
@@ -108,7 +107,7 @@ function describe(input: NewThread, withoutStaff: string) {
   if (!subject) throw new Refusal('Subject is required.');
   if (!normalizeText(input.message)) throw new Refusal('Message is required.');
   const press = input.press ?? firstPress();
-  return { press, id: getOpenedId(press), staffId, staffName: textOrNull(input.staffName), subject };
+  return { press, id: press.id, staffId, staffName: textOrNull(input.staffName), subject };
 }
 
 function describeForAudit({ id, subject }: { id: string; subject: string }) {

@@ -1,10 +1,9 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import type { CollaborationAttachment } from '@/records/files/attachments';
+import { checkArrived } from '@/records/judgePress';
 import { hasEntry, newEntry } from '@/records/marks';
-import { getOpenedId } from '@/records/openings';
 import { recordAt } from '@/records/places';
-import { firstPress, isOwn, type Press } from '@/records/presses';
 import { Refusal } from '@/records/refusals';
 import { changeRecords } from '@/records/writes';
 import { writeAdminNotice } from '@/services/communication/notices/createNotice';
@@ -24,6 +23,8 @@ export interface StaffReply {
   messageId: string;
   /** From `drawTimedId`, once for each draft: then a second try stores no second entry. */
   entryId?: string;
+  /** Of replies with other words that seemed to fail. */
+  earlierIds?: readonly string[];
   staffId: string;
   staffName?: OptionalText;
   reply: string;
@@ -51,7 +52,8 @@ export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
       if (copy.status === 'archived') throw new Refusal('This thread has been archived by admin.');
       if (copy.staffId !== staffId) throw new Refusal('You can only reply to your own message thread.');
       if (await isExplanationAwaited(transaction, copy)) throw new Refusal(EXPLANATION_AWAITED);
-      writeStaffReply(transaction, copy, reply, firstPress(reply.id));
+      checkArrived(input.earlierIds ?? [], copy.responseHistory);
+      writeStaffReply(transaction, copy, reply);
     }
     return { result: copy, mark: newEntry(record, 'responseHistory', reply.id) };
   });
@@ -70,25 +72,14 @@ export function createStaffReply(input: Omit<StaffReply, 'messageId'>): StaffThr
   });
 }
 
-/**
- * Writes a reply into a copy, and the administrators' notice with it. What an earlier press has said gives way to it, unless
- * somebody has answered.
- */
-export function writeStaffReply(
-  transaction: Transaction,
-  copy: StaffMessage,
-  reply: StaffThreadEntry,
-  press: Press,
-) {
-  const last = copy.responseHistory.at(-1);
-  const reworded = last && isOwn(press, last.id) ? last : null;
-  const before = reworded ? { ...copy, responseHistory: copy.responseHistory.slice(0, -1) } : copy;
-  const entry = placeLast({ ...reply, status: (reworded ?? copy).status }, [before]);
+/** Writes a reply into a copy, and the administrators' notice with it. */
+export function writeStaffReply(transaction: Transaction, copy: StaffMessage, reply: StaffThreadEntry) {
+  const entry = placeLast({ ...reply, status: copy.status }, [copy]);
   transaction.update(
     recordAt(`${THREAD_COLLECTION}/${copy.id}`),
-    buildStaffReply(before, entry, serverTimestamp()),
+    buildStaffReply(copy, entry, serverTimestamp()),
   );
-  writeAdminNotice(transaction, tellAdminsOfReply(copy, reply), getOpenedId(press));
+  writeAdminNotice(transaction, tellAdminsOfReply(copy, reply), reply.id);
 }
 
 export function auditStaffReply({ id, subject }: StaffMessage, { actorId, actorName }: StaffThreadEntry) {

@@ -116,7 +116,7 @@ test('an administrator raises a concern and the client is told', async () => {
   ]);
 });
 
-test('a concern is stored with its notice or not at all, and once it is answered it stands', async () => {
+test('a concern is stored with its notice or not at all, and other words leave it as it is', async () => {
   const press = firstPress();
   const concernId = press.id;
   const heal = backend.fail('write', /^client_notifications/);
@@ -130,7 +130,7 @@ test('a concern is stored with its notice or not at all, and once it is answered
 
   await raise({ press });
   const corrected = { press: { id: drawId(), earlierIds: [press.id] }, message: 'Please open gate 2.' };
-  await expect(raise(corrected)).rejects.toThrow('somebody has answered');
+  await expect(raise(corrected)).rejects.toThrow('has arrived after all');
   await backend.settle();
   expect(stored(concernId)).toEqual(answered);
   expect(noticesAbout(concernId)).toMatchObject([{ body: 'Site access: Please open the gate.' }]);
