@@ -20,6 +20,9 @@ interface PendingAttendanceAction {
   detail: AttendanceDayDetail;
 }
 
+/** On another day the same words are another reminder, or another message. */
+const SAID_ANEW: AttendanceFollowUpAction[] = ['send_reminder', 'create_staff_message'];
+
 export type FollowUpState = ReturnType<typeof useFollowUp>;
 
 /** The note, the banner and the confirmation of a sheet's follow-up controls. `reload` never fails. */
@@ -53,8 +56,8 @@ export function useFollowUp(reload: () => Promise<unknown>, onDone?: () => void)
         status,
       };
       const othersSteps = countStepsOfOthers(record, firebaseUser?.uid);
-      // Tomorrow the same reminder is another one.
-      const step = [action, staff.id, day.dayKey, call.note, othersSteps, toLocalDay(new Date())];
+      const today = SAID_ANEW.includes(action) && toLocalDay(new Date());
+      const step = [action, staff.id, day.dayKey, call.note, othersSteps, today];
       const outcome = await presses.send(step, (press) => run({ ...call, press }));
       await reload();
       setPending(null);
