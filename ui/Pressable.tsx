@@ -8,6 +8,7 @@ import {
   type View,
   type ViewStyle,
 } from 'react-native';
+import { firstPress } from '@/ui/firstPress';
 import { linkTo } from '@/ui/navigation/linkTo';
 import { AboveLink } from '@/ui/styles/aboveLink';
 import { pressableTraits } from '@/ui/styles/pressableTraits';
@@ -61,6 +62,7 @@ export function Pressable({
       {...pressableTraits(role, selected)}
       {...props}
       {...link}
+      onPress={firstPress(link.onPress, props.accessibilityLabel)}
       accessibilityRole={role}
       style={(state) => [
         !disabled && isHovered(state) && { filter: isDark ? 'brightness(1.14)' : 'brightness(0.975)' },

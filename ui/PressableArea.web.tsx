@@ -1,5 +1,6 @@
 // oxlint-disable-next-line no-restricted-imports -- it must be no button
 import { Pressable, StyleSheet, View } from 'react-native';
+import { firstPress } from '@/ui/firstPress';
 import { linkTo } from '@/ui/navigation/linkTo';
 import type { PressableAreaProps } from '@/ui/PressableArea';
 import { AboveLink } from '@/ui/styles/aboveLink';
@@ -7,15 +8,16 @@ import { AboveLink } from '@/ui/styles/aboveLink';
 export function PressableArea({ to, onPress, style, children }: PressableAreaProps) {
   if (!to) {
     return (
-      <Pressable accessible={false} tabIndex={-1} onPress={onPress} style={style}>
+      <Pressable accessible={false} tabIndex={-1} onPress={firstPress(onPress)} style={style}>
         {children}
       </Pressable>
     );
   }
+  const link = linkTo(to, onPress);
   // A link may hold no buttons, so it lies behind them, and the texts let presses through to it.
   return (
     <View style={[style, styles.letsThrough]}>
-      <Pressable aria-hidden tabIndex={-1} {...linkTo(to, onPress)} style={styles.link} />
+      <Pressable aria-hidden tabIndex={-1} {...link} onPress={firstPress(link.onPress)} style={styles.link} />
       <AboveLink value={true}>{children}</AboveLink>
     </View>
   );

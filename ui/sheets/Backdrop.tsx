@@ -3,8 +3,8 @@ import { StyleSheet } from 'react-native';
 import { Pressable } from '@/ui/Pressable';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** The button that opens a layer may be pressed twice. The second press hits the backdrop and must not close it. */
-const DOUBLE_PRESS = 400;
+/** A layer can open by itself just when somebody presses what it covers. That press must not close it. */
+const JUST_OPENED = 400;
 
 /** Dims the app behind the panel of a `ModalLayer`; render it before the panel. A press on it closes the layer. */
 export function Backdrop({ onPress }: { onPress: () => void }) {
@@ -19,7 +19,7 @@ export function Backdrop({ onPress }: { onPress: () => void }) {
       tabIndex={-1}
       accessibilityRole="none"
       pressedOpacity={1}
-      onPress={() => Date.now() - openedAt > DOUBLE_PRESS && onPress()}
+      onPress={() => Date.now() - openedAt > JUST_OPENED && onPress()}
       style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }]}
     />
   );

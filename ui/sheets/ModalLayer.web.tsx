@@ -13,8 +13,6 @@ export function ModalLayer({ visible, ...layer }: ModalLayerProps) {
   return visible ? createPortal(<OpenLayer {...layer} />, document.body) : null;
 }
 
-const DOUBLE_CLICK_MS = 500;
-
 /** The last one is on top. */
 const openDialogs: HTMLDialogElement[] = [];
 
@@ -36,7 +34,6 @@ function OpenLayer({
     return () => {
       openDialogs.splice(openDialogs.indexOf(element), 1);
       element.close();
-      ignoreSecondClick();
     };
   }, []);
 
@@ -75,17 +72,6 @@ function OpenLayer({
       {dialog && <LiveRegion />}
     </dialog>
   );
-}
-
-/** Whoever answers a dialog with a double click would press with the second one what lay beneath it. */
-function ignoreSecondClick() {
-  const ignore = (event: MouseEvent) => {
-    if (event.detail < 2) return;
-    event.stopPropagation();
-    event.preventDefault();
-  };
-  document.addEventListener('click', ignore, true);
-  setTimeout(() => document.removeEventListener('click', ignore, true), DOUBLE_CLICK_MS);
 }
 
 const fullWindow: CSSProperties = {
