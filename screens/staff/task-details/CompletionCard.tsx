@@ -147,7 +147,7 @@ export function CompletionCard({ activity, staffId, reloadQuietly }: CompletionC
             icon="play"
             label={starting.running ? 'Starting...' : 'Mark In Progress'}
             running={starting.running}
-            disabled={lockedBecause !== ''}
+            disabled={lockedBecause !== '' || submitting.running}
             onPress={() => void starting.run()}
           />
         )}
@@ -155,7 +155,7 @@ export function CompletionCard({ activity, staffId, reloadQuietly }: CompletionC
           icon="check-circle"
           label={submitting.running ? 'Submitting...' : nameSubmitButton(activity, isUnheard)}
           running={submitting.running}
-          disabled={lockedBecause !== '' || !(isUnheard || isTaskSubmittable(task))}
+          disabled={lockedBecause !== '' || starting.running || !(isUnheard || isTaskSubmittable(task))}
           onPress={submit}
         />
       </ButtonRow>
