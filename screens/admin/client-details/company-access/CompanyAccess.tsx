@@ -16,6 +16,7 @@ import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
+import { useKeptPlaces } from '@/ui/lists/useKeptPlaces';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -36,6 +37,8 @@ export function CompanyAccess({
   const mayManage = hasPermission('clients_manage');
   const [isInviting, setInviting] = useState(false);
   const [leaving, setLeaving] = useState<{ member: CompanyMember; loss: string } | null>(null);
+  const memberRows = useKeptPlaces(members);
+  const inviteRows = useKeptPlaces(invites);
   const companyName = getPrimaryName(profile);
   const company: ManagedCompany = {
     companyId: scope.companyId,
@@ -72,7 +75,7 @@ export function CompanyAccess({
       {hasPermission('clients_contacts') ? (
         <>
           <DividedRows empty="No company members found yet.">
-            {members.map((member) => (
+            {memberRows.map((member) => (
               <MemberRow
                 key={member.id}
                 member={member}
@@ -86,7 +89,7 @@ export function CompanyAccess({
               Invites
             </Text>
             <DividedRows empty="No company invites have been created.">
-              {invites.map((invite) => (
+              {inviteRows.map((invite) => (
                 <InviteRow key={invite.id} invite={invite} company={company} />
               ))}
             </DividedRows>

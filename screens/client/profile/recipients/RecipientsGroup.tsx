@@ -15,6 +15,7 @@ import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
+import { useKeptPlaces } from '@/ui/lists/useKeptPlaces';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { Notice } from '@/ui/Notice';
@@ -43,6 +44,7 @@ export function RecipientsGroup({ load, profile }: { load: RecipientsLoad; profi
 function AllRecipients({ load: { data, error, loading, reload } }: { load: RecipientsLoad }) {
   const { colors } = useAppTheme();
   const [sheet, setSheet] = useState<{ edited: ShownRecipient | null } | null>(null);
+  const rows = useKeptPlaces(data?.recipients ?? []);
   return (
     <>
       <SettingsGroup title={TITLE}>
@@ -83,15 +85,16 @@ function AllRecipients({ load: { data, error, loading, reload } }: { load: Recip
             />
           )}
         </View>
-        {data?.recipients.map((recipient) => (
-          <RecipientRow
-            key={recipient.id}
-            member={data.member}
-            recipient={recipient}
-            onChanged={reload}
-            onEdit={() => setSheet({ edited: recipient })}
-          />
-        ))}
+        {data &&
+          rows.map((recipient) => (
+            <RecipientRow
+              key={recipient.id}
+              member={data.member}
+              recipient={recipient}
+              onChanged={reload}
+              onEdit={() => setSheet({ edited: recipient })}
+            />
+          ))}
       </SettingsGroup>
       {sheet && data && (
         <RecipientSheet

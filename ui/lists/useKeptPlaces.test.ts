@@ -1,0 +1,19 @@
+import { renderHook } from '@testing-library/react-native';
+import { useKeptPlaces } from '@/ui/lists/useKeptPlaces';
+
+test('rows keep their places while the list is sorted anew, and new ones stand behind their neighbour', () => {
+  const rows = (ids: string) => [...ids].map((id) => ({ id }));
+  const { result, rerender } = renderHook((ids: string) => useKeptPlaces(rows(ids)), {
+    initialProps: 'abcd',
+  });
+  const shown = (ids: string) => {
+    rerender(ids);
+    return result.current.map(({ id }) => id).join('');
+  };
+  expect([shown('acdb'), shown('acedb'), shown('edb'), shown('xedb')]).toEqual([
+    'abcd',
+    'abced',
+    'bed',
+    'xbed',
+  ]);
+});
