@@ -2,17 +2,23 @@ import { FirebaseError } from 'firebase/app';
 import { Timestamp } from 'firebase/firestore';
 import { httpsCallable } from 'firebase/functions';
 import { functions } from '@/records/connection/backend';
+import { expectAnswerToAction } from '@/records/connection/standstill';
 import { renewToken } from '@/records/connection/token';
 import type { Edit } from '@/records/edits';
-import { UNANSWERED } from '@/records/errors';
+import { codeOf, UNANSWERED, UnheardError } from '@/records/errors';
 import { noteOwnWrite } from '@/records/followedRecords';
 import { isSame } from '@/values/isSame';
 
 /** The client library adds the HTTP status to the server's sentence: "Only a super administrator can do this. [403]". */
 const HTTP_STATUS = / \[\d+\]$/;
 
-/** Calls a server function. The error of a refusal has the sentence that the server wrote for the user. */
-export async function callServerFunction<Answer>(name: string, input: object = {}): Promise<Answer> {
+/** Calls a server function that only reads. */
+export function callServerFunction<Answer>(name: string, input?: object): Promise<Answer> {
+  return expectAnswerToAction(call<Answer>(name, input));
+}
+
+/** The error of a refusal has the sentence that the server wrote for the user. */
+async function call<Answer>(name: string, input: object = {}): Promise<Answer> {
   await renewToken();
   try {
     const { data } = await httpsCallable(functions, name)(input);
@@ -31,7 +37,10 @@ export async function callServerFunction<Answer>(name: string, input: object = {
 /** The same for a function that stores something. The pages behind this one then load again on return. */
 export async function callToChange<Answer>(name: string, input: object): Promise<Answer> {
   try {
-    return await callServerFunction<Answer>(name, input);
+    return await call<Answer>(name, input);
+  } catch (error) {
+    // The client library has waited for more than a minute.
+    throw codeOf(error) === 'functions/deadline-exceeded' ? new UnheardError() : error;
   } finally {
     noteOwnWrite();
   }

@@ -5,7 +5,30 @@ export const NO_NETWORK = 'No internet connection. Check your network and try ag
 /** A page can be older than what its user is called and may do. */
 const NOT_ALLOWED =
   'Your account may not do this. Its name or its access may have changed meanwhile: please look at the page again.';
+/** What he sent may be stored by now, or be so in a moment. */
+const UNHEARD =
+  "We haven't heard whether this has arrived. Please look here again in a moment, and try again if it hasn't.";
 export const SIGN_IN_ENDED = 'Your sign-in has ended. Please sign in again.';
+
+/** Nothing has come for a minute, neither an answer nor a failure. */
+export class NoAnswerError extends Error {
+  override name = 'NoAnswerError';
+  /** As where there is no network. */
+  readonly code = 'unavailable';
+
+  constructor(message = NO_NETWORK) {
+    super(message);
+  }
+}
+
+/** The same for something that was on its way by then. Nobody may be told that it has failed. */
+export class UnheardError extends NoAnswerError {
+  override name = 'UnheardError';
+
+  constructor() {
+    super(UNHEARD);
+  }
+}
 
 /** The codes of the database, the file storage and the sign-in. */
 const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded', 'auth/network-request-failed'];

@@ -1,6 +1,7 @@
 import { getDocFromServer, getDocsFromServer, type Query } from 'firebase/firestore';
 import { noteNoNetwork } from '@/records/connection/behindActions';
 import { pause } from '@/records/connection/pause';
+import { expectAnswerToAction } from '@/records/connection/standstill';
 import { codeOf, throwInWords } from '@/records/errors';
 import { findFollowed, findKept, type FoundRecord, toFoundRecord } from '@/records/followedRecords';
 import { recordAt, type StoredAt } from '@/records/places';
@@ -10,7 +11,7 @@ import type { WithId } from '@/records/storedRecords';
 export async function readRecord<const Path extends string>(
   path: Path,
 ): Promise<WithId<StoredAt<Path>> | null> {
-  const snapshot = await getDocFromServer(recordAt(path)).catch(throwInWords);
+  const snapshot = await expectAnswerToAction(getDocFromServer(recordAt(path))).catch(throwInWords);
   return snapshot.exists() ? toFoundRecord(snapshot).row : null;
 }
 
@@ -20,7 +21,7 @@ export async function readRecord<const Path extends string>(
  * too.
  */
 export async function readRecords<Stored extends object>(query: Query<Stored>): Promise<WithId<Stored>[]> {
-  return (await find(query)).map(({ row }) => row);
+  return (await expectAnswerToAction(find(query))).map(({ row }) => row);
 }
 
 /** A record with its path, which its own fields may not contain. */
@@ -36,7 +37,7 @@ export interface PlacedRow<Stored> {
 export async function readRecordsWithPaths<Stored extends object>(
   query: Query<Stored>,
 ): Promise<PlacedRow<Stored>[]> {
-  return (await find(query)).map(({ ref, row }) => ({
+  return (await expectAnswerToAction(find(query))).map(({ ref, row }) => ({
     path: ref.path,
     parentId: ref.parent.parent?.id ?? null,
     row,

@@ -7,8 +7,8 @@ import {
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/records/connection/backend';
 import { pause } from '@/records/connection/pause';
-import { watchForStandstill } from '@/records/connection/standstill';
-import { codeOf, NO_NETWORK } from '@/records/errors';
+import { expectAnswer } from '@/records/connection/standstill';
+import { codeOf, NO_NETWORK, NoAnswerError, UnheardError } from '@/records/errors';
 import { Refusal } from '@/records/refusals';
 
 const FIRST_PAUSE_MS = 1000;
@@ -16,9 +16,6 @@ const LONGEST_PAUSE_MS = 60_000;
 
 /** Without network the token can't be renewed, which it must be each hour. */
 const TOKEN_OUT_OF_REACH = 'auth/network-request-failed';
-
-/** Neither an answer nor a failure. The client library would wait for good, and its user with it. */
-const STANDSTILL = 'standstill';
 
 /** With these codes the next try can succeed. */
 const MAY_PASS = [
@@ -61,15 +58,17 @@ export async function transact<Result>(
       const code = codeOf(error);
       const wasDeleted = code === WAS_DELETED && lastCode !== WAS_DELETED;
       lastCode = code;
+      let failure: unknown;
       if (WAS_OVERTAKEN.includes(code) || wasDeleted) {
-        if (turn === MOST_TURNS) throw new Refusal(OVERTAKEN, { cause: error });
+        if (turn === MOST_TURNS) failure = new Refusal(OVERTAKEN, { cause: error });
         turn += 1;
       } else {
         failures += 1;
-        const isPatient = tries === Infinity;
-        if (failures === tries || !(MAY_PASS.includes(code) || (isPatient && code === STANDSTILL)))
-          throw inDatabaseTerms(error);
+        const mayPass = MAY_PASS.includes(code);
+        const hasWaited = error instanceof NoAnswerError && tries !== Infinity;
+        if (failures === tries || !mayPass || hasWaited) failure = inDatabaseTerms(error);
       }
+      if (failure) throw failure;
     }
     const ms = Math.min(FIRST_PAUSE_MS * 1.5 ** Math.max(failures - 1, 0), LONGEST_PAUSE_MS);
     // Those who were in each other's way must not meet again.
@@ -78,26 +77,25 @@ export async function transact<Result>(
   }
 }
 
-/** After a standstill it writes nothing any more, unless that is on its way already. */
+/**
+ * The client library would wait for an answer for good, and its user with it. After a minute without one nothing is written any
+ * more, unless that is on its way already.
+ */
 function runOnce<Result>(step: (transaction: Transaction) => Promise<Result>): Promise<Result> {
-  const standstill = new FirebaseError(STANDSTILL, NO_NETWORK);
   let isOver = false;
-  return new Promise<Result>((resolve, reject) => {
-    const { stop } = watchForStandstill(() => {
-      isOver = true;
-      reject(standstill);
-    });
-    const run = async (transaction: Transaction) => {
-      const result = await step(transaction);
-      if (isOver) throw standstill;
-      return result;
-    };
-    runTransaction(db, run, { maxAttempts: 1 }).finally(stop).then(resolve, reject);
+  let isSent = false;
+  const run = async (transaction: Transaction) => {
+    const result = await step(transaction);
+    if (isOver) throw new NoAnswerError();
+    isSent = true;
+    return result;
+  };
+  return expectAnswer(runTransaction(db, run, { maxAttempts: 1 }), () => {
+    isOver = true;
+    return isSent ? new UnheardError() : new NoAnswerError();
   });
 }
 
 function inDatabaseTerms(error: unknown): unknown {
-  return [TOKEN_OUT_OF_REACH, STANDSTILL].includes(codeOf(error))
-    ? new FirebaseError('unavailable', NO_NETWORK)
-    : error;
+  return codeOf(error) === TOKEN_OUT_OF_REACH ? new FirebaseError('unavailable', NO_NETWORK) : error;
 }

@@ -1,7 +1,7 @@
 import { doc, type Transaction } from 'firebase/firestore';
 import { noteLostAction, noteNoNetwork } from '@/records/connection/behindActions';
 import { isDeviceDateWrong, WRONG_CLOCK } from '@/records/connection/deviceClock';
-import { codeOf, isDenied, throwInWords } from '@/records/errors';
+import { codeOf, isDenied, throwInWords, UnheardError } from '@/records/errors';
 import { noteOwnWrite } from '@/records/followedRecords';
 import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
@@ -34,9 +34,13 @@ export interface StepOutcome<Result> {
  * Changes records depending on what is stored at that moment: all of them or none. The step starts again when somebody
  * else has changed what it has read, so it must only read and write. When the mark of an earlier run is found, the step
  * isn't run again, and the result of that run is returned.
+ *
+ * The client library reads nothing while a write waits for its answer. `isStored` can look in another way, when that has taken a
+ * minute.
  */
 export async function changeRecords<Result>(
   step: (transaction: Transaction) => Promise<StepOutcome<Result>>,
+  isStored?: () => Promise<boolean>,
 ): Promise<Result> {
   const runs: StepOutcome<Result>[] = [];
   let storedRun: StepOutcome<Result> | undefined;
@@ -57,10 +61,15 @@ export async function changeRecords<Result>(
   try {
     return await transact(run, TRIES_TO_CHANGE);
   } catch (error) {
+    if (await isStoredUnheard(error, isStored)) [storedRun] = runs;
     return storedRun ? storedRun.result : await explainFailure(error);
   } finally {
     noteOwnWrite();
   }
+}
+
+async function isStoredUnheard(error: unknown, isStored?: () => Promise<boolean>): Promise<boolean> {
+  return error instanceof UnheardError && isStored ? isStored().catch(() => false) : false;
 }
 
 async function findStoredRun<Result>(transaction: Transaction, runs: StepOutcome<Result>[]) {
@@ -164,7 +173,7 @@ type Writes = (batch: Transaction) => void;
 
 /**
  * Stores writes that don't depend on what is stored: all of them or none. Repeating them must change nothing. Where the
- * rules refuse a repeat, `isStored` checks whether the first write has arrived.
+ * rules refuse a repeat, or no answer comes, `isStored` checks whether the first write has arrived.
  */
 export function commitWrites(write: Writes, isStored?: () => Promise<boolean>): Promise<void> {
   return commit(write, TRIES, isStored);
@@ -195,6 +204,7 @@ async function commit(write: Writes, limit: number, isStored?: () => Promise<boo
     await transact(run, limit);
   } catch (error) {
     if (tries > 1 && isDenied(error) && (await isStored?.())) return;
+    if (await isStoredUnheard(error, isStored)) return;
     await explainFailure(error);
   } finally {
     noteOwnWrite();

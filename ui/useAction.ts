@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { heedFailure } from '@/records/connection/denials';
+import { noteRunningAction } from '@/records/connection/standstill';
 
 // The React Compiler skips a component or hook whose `try` contains a condition or has a `finally`. So an action has no
 // `try` of its own: a second function handles its failure.
@@ -21,7 +22,9 @@ export function useRunningMark<Name extends string>(): RunningMark<Name> {
     if (isRunning.current) return;
     isRunning.current = true;
     setRunning(name);
+    const noteEnd = noteRunningAction();
     await attempt(action, onError).finally(() => {
+      noteEnd();
       isRunning.current = false;
       setRunning(null);
     });

@@ -1,3 +1,5 @@
+import { expectAnswerToAction } from '@/records/connection/standstill';
+
 // What follows an action, such as its e-mails, waits for a network: late is better than never. Nobody waits with it.
 
 const waiting = new Set<() => void>();
@@ -17,7 +19,8 @@ export async function waitWhileOnline(followUp: Promise<unknown>, failure: strin
     leave = resolve;
   });
   waiting.add(leave);
-  await Promise.race([followUp.catch((error: unknown) => console.warn(failure, error)), noNetwork]);
+  const end = followUp.catch((error: unknown) => console.warn(failure, error));
+  await expectAnswerToAction(Promise.race([end, noNetwork])).catch(() => {});
   waiting.delete(leave);
 }
 

@@ -1,10 +1,17 @@
+import { UnheardError } from '@/records/errors';
 import { Refusal } from '@/records/refusals';
-import { notifyAlert } from '@/ui/dialogs/dialogs';
+import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 
 /**
- * Logs an action's error after `context`, and shows the user `text`. For a refused file or step he reads the reason
- * instead, because "try again" can't help there. `onRead` is called when he closes the alert.
+ * What the user reads of an action's error: `failed`, unless the error itself says more. For a refused file or step that is the
+ * reason, because "try again" can't help there. Where no answer has come, nobody knows whether it has failed.
  */
+export function explainFailure(error: unknown, failed: AlertText): AlertText {
+  if (error instanceof UnheardError) return ['No answer yet', error.message];
+  return error instanceof Refusal ? [failed[0], error.message] : failed;
+}
+
+/** Logs an action's error after `context`, and shows the user what it means. `onRead` is called when he closes the alert. */
 export function notifyFailure(
   error: unknown,
   title: string,
@@ -13,8 +20,7 @@ export function notifyFailure(
   onRead?: () => void,
 ) {
   console.warn(context, error);
-  const saysWhy = error instanceof Refusal;
-  const message = saysWhy ? error.message : text;
-  if (onRead) notifyAlert(title, message, [{ text: 'OK', onPress: onRead }]);
-  else notifyAlert(title, message);
+  const words = explainFailure(error, [title, text]);
+  if (onRead) notifyAlert(...words, [{ text: 'OK', onPress: onRead }]);
+  else notifyAlert(...words);
 }

@@ -1,4 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { NoAnswerError } from '@/records/errors';
 import { forgetLoadedData } from '@/records/loadedData';
 import { useLoad } from '@/ui/loading/useLoad';
 
@@ -68,6 +69,12 @@ test('a failed reload keeps the data and says why; a failed first load has none'
   await act(() => reloaded);
   await waitFor(() => expect(result.current.error?.message).toBe('No network'));
   expect(result.current).toMatchObject({ data: 'rows', refreshing: false });
+});
+
+test('a load goes on where an action has given up its reads', async () => {
+  const load = jest.fn(async () => 'rows').mockRejectedValueOnce(new NoAnswerError());
+  const { result } = renderHook(() => useLoad(['requests'], load));
+  await waitFor(() => expect(result.current).toMatchObject({ data: 'rows', error: null }));
 });
 
 test('a change shows at once, whatever a load that began before still brings', async () => {

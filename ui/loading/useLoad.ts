@@ -1,5 +1,7 @@
 import { hashKey, useQuery, type QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { expectAnswerToAction } from '@/records/connection/standstill';
+import { NoAnswerError } from '@/records/errors';
 import { subscribeConnection } from '@/records/liveSubscriptions';
 import { loadedData } from '@/records/loadedData';
 import { type ReloadOptions, useReloads } from '@/ui/loading/useReloads';
@@ -79,11 +81,12 @@ export function useLoad<Data>(
   const { data, error, isLoading } = useQuery(
     {
       queryKey: key,
-      queryFn: async (): Promise<Answer<Data>> => ({
-        beganAt: nextMoment(),
-        asOf: new Date(),
-        value: await load(),
-      }),
+      queryFn: () =>
+        outlastActions(async (): Promise<Answer<Data>> => ({
+          beganAt: nextMoment(),
+          asOf: new Date(),
+          value: await load(),
+        })),
       select: ({ beganAt, asOf, value }) => ({ value, asOf, fresh: beganAt > openedAt }),
       enabled,
       // Comparing thousands of records with the last ones takes longer than drawing the page again.
@@ -134,6 +137,16 @@ interface Answer<Data> {
   value: Data;
 }
 
+/** An action that runs beside a load ends the waiting for its reads too. The page goes on waiting. */
+async function outlastActions<Loading>(load: () => Promise<Loading>): Promise<Loading> {
+  try {
+    return await load();
+  } catch (error) {
+    if (error instanceof NoAnswerError) return outlastActions(load);
+    throw error;
+  }
+}
+
 let lastMoment = 0;
 
 /** A counter that orders openings and loads, which a clock can't do within one millisecond. */
@@ -161,6 +174,11 @@ function isLoadRunning(key: QueryKey): boolean {
   return loadedData.isFetching({ queryKey: key, exact: true }) > 0;
 }
 
+/** Loads again. An action that waits for that goes on after a minute, whatever becomes of the load. */
+export function loadAgain(key: QueryKey): Promise<void> {
+  return expectAnswerToAction(queueLoad(key)).catch(() => {});
+}
+
 /** By key: the load that will follow the running one. */
 const following = new Map<string, Promise<void>>();
 
@@ -168,7 +186,7 @@ const following = new Map<string, Promise<void>>();
  * Only one load runs at a time. All calls during a load lead to exactly one more, because the running one may have read
  * too early.
  */
-export function loadAgain(key: QueryKey): Promise<void> {
+function queueLoad(key: QueryKey): Promise<void> {
   const hash = hashKey(key);
   const isRunning = isLoadRunning(key);
   const current = loadedData.refetchQueries({ queryKey: key, exact: true }, { cancelRefetch: false });
@@ -177,7 +195,7 @@ export function loadAgain(key: QueryKey): Promise<void> {
     following.get(hash) ??
     current.then(() => {
       following.delete(hash);
-      return loadAgain(key);
+      return queueLoad(key);
     });
   following.set(hash, next);
   return next;

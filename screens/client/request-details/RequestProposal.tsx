@@ -126,7 +126,7 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
       notifyAlert(...TEXTS[answer].recorded);
     },
     async (error) => {
-      if (!(await tellLostAccess())) {
+      if (!(await tellLostAccess(error))) {
         notifyFailure(error, 'Decision Failed', 'Unable to save your decision right now. Please try again.');
       }
       // A colleague may have answered it meanwhile.

@@ -45,7 +45,7 @@ export function useRequestEditing(
       // Reopens the form with what was typed, in case the client has closed it.
       setVisible(true);
       const isLocked = error instanceof RequestLockedError;
-      if ((isLocked || !(error instanceof Refusal)) && (await tellLostAccess())) return;
+      if ((isLocked || !(error instanceof Refusal)) && (await tellLostAccess(error))) return;
       if (isLocked) {
         tellLocked();
         void reload();

@@ -30,7 +30,7 @@ export function useRequestSending(
     },
     async (error) => {
       onFailed();
-      if (await tellLostAccess()) return;
+      if (await tellLostAccess(error)) return;
       notifyFailure(error, 'Submission Failed', describeFailure(error), 'Create request error:');
     },
   );

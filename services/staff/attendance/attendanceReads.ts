@@ -1,4 +1,5 @@
 import { query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
+import { codeOf, UnheardError } from '@/records/errors';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
@@ -29,7 +30,9 @@ export async function getStaffAttendanceForDay(
 
 /** What every action returns: the day as it is stored after its writes, with the server's times. */
 export async function readDayAgain(id: string): Promise<AttendanceRecord> {
-  const day = await readDay(id);
+  const day = await readDay(id).catch((error: unknown) => {
+    throw codeOf(error) === 'unavailable' ? new UnheardError() : error;
+  });
   if (!day) throw new Refusal('Attendance record not found.');
   return day;
 }

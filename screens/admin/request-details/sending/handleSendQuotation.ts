@@ -11,6 +11,7 @@ import { reachClient } from '@/screens/admin/shared/clients/reachClient';
 import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotationDraft';
 import { validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
+import { explainFailure } from '@/ui/dialogs/notifyFailure';
 
 /** Sends the quotation as it was shown when the button was pressed. What wasn't saved yet is stored with it. */
 export function handleSendQuotation(workspace: Workspace): Promise<void> {
@@ -44,7 +45,10 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
       tell('warning', getUnavailableTitle(flags), error.message);
     } else {
       console.warn('Send quotation error:', error);
-      tell('danger', 'Send failed', messageOf(error, 'Failed to send quotation.'));
+      tell(
+        'danger',
+        ...explainFailure(error, ['Send failed', messageOf(error, 'Failed to send quotation.')]),
+      );
     }
     await workspace.reload();
   }

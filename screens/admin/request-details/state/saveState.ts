@@ -1,3 +1,4 @@
+import { UnheardError } from '@/records/errors';
 import { Refusal } from '@/records/refusals';
 import {
   hasUnreadableTargetDate,
@@ -5,6 +6,7 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import { type PlanEntries, validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
 import type { AlertText } from '@/ui/dialogs/dialogs';
+import { explainFailure } from '@/ui/dialogs/notifyFailure';
 import type { AdminTone } from '@/ui/theme/tones';
 
 /** Why the last save stored nothing. */
@@ -13,6 +15,8 @@ export interface SaveFailure {
   alert: AlertText;
   /** Shown in the chips of the cards. */
   text: string;
+  /** It may have stored everything: then the page shows that in a moment. */
+  isUnheard?: boolean;
 }
 
 export type SaveState = 'idle' | 'saving' | 'saved' | SaveFailure;
@@ -31,9 +35,9 @@ export const WRITE_FAILED: SaveFailure = {
 
 export function explainSaveFailure(error: unknown): SaveFailure {
   console.warn('Could not save the latest quotation details:', error);
-  return error instanceof Refusal
-    ? { ...WRITE_FAILED, alert: ['Changed meanwhile', error.message] }
-    : WRITE_FAILED;
+  const [title, text] = WRITE_FAILED.alert;
+  const alert = explainFailure(error, [error instanceof Refusal ? 'Changed meanwhile' : title, text]);
+  return { ...WRITE_FAILED, alert, isUnheard: error instanceof UnheardError };
 }
 
 export function findSaveProblem(draft: QuotationDraft, plan: PlanEntries): SaveFailure | null {

@@ -33,7 +33,7 @@ export async function save(workspace: Workspace): Promise<SaveFailure | null> {
     workspace.dismissChangedElsewhere();
     return null;
   }, explainSaveFailure);
-  setSaveState(failure ?? 'saved');
+  setSaveState(failure && !failure.isUnheard ? failure : 'saved');
   // What somebody else has changed is shown before the next try.
   if (failure) await workspace.reload();
   return failure;

@@ -108,7 +108,7 @@ export function useQuotationAnswer({
     async (error) => {
       const [title, message] = wording.failed;
       const isOutdated = error instanceof RequestChangedError;
-      const hasLostAccess = !isOutdated && (await tellLostAccess(true));
+      const hasLostAccess = !isOutdated && (await tellLostAccess(error, true));
       if (!hasLostAccess) notifyFailure(error, title, message);
       if (isOutdated || hasLostAccess) onOutdated();
       // A newer version should be read first. In all other cases the reason stays, to be sent again or copied.

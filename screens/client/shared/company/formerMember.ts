@@ -5,6 +5,7 @@ import {
 } from '@/company/access/commercialAccess';
 import { getUserProfile } from '@/company/profiles';
 import { auth } from '@/records/connection/backend';
+import { NoAnswerError } from '@/records/errors';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
 /**
@@ -28,10 +29,11 @@ export function stopRestrictedMember(profile: CommercialViewer | null): boolean 
 }
 
 /**
- * Whether an action failed because its member has been removed, or restricted, since his page was opened. If so, he is
- * told, and not asked to try again.
+ * Whether an action failed with this error because its member has been removed, or restricted, since his page was opened. If so,
+ * he is told, and not asked to try again.
  */
-export async function tellLostAccess(needsFullAccess = false): Promise<boolean> {
+export async function tellLostAccess(error: unknown, needsFullAccess = false): Promise<boolean> {
+  if (error instanceof NoAnswerError) return false;
   const uid = auth.currentUser?.uid;
   const profile = uid ? await getUserProfile(uid).catch(() => null) : null;
   if (!profile) return false;
