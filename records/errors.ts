@@ -13,10 +13,12 @@ export const SIGN_IN_ENDED = 'Your sign-in has ended. Please sign in again.';
 /** Nothing has come for a minute, neither an answer nor a failure. */
 export class NoAnswerError extends Error {
   override name = 'NoAnswerError';
-  /** As where there is no network. */
-  readonly code = 'unavailable';
 
-  constructor(message = NO_NETWORK) {
+  constructor(
+    message = NO_NETWORK,
+    /** As where there is no network. */
+    readonly code = 'unavailable',
+  ) {
     super(message);
   }
 }

@@ -8,7 +8,7 @@ import {
 import { db } from '@/records/connection/backend';
 import { pause } from '@/records/connection/pause';
 import { expectAnswer } from '@/records/connection/standstill';
-import { codeOf, NO_NETWORK, NoAnswerError, UnheardError } from '@/records/errors';
+import { codeOf, isRefused, NO_NETWORK, NoAnswerError, UnheardError } from '@/records/errors';
 import { Refusal } from '@/records/refusals';
 
 const FIRST_PAUSE_MS = 1000;
@@ -40,6 +40,9 @@ const OVERTAKEN = 'Several people are changing this at the moment. Please try ag
 /** Where many work on the same records, somebody else can be faster again and again. */
 const MOST_TURNS = 12;
 
+/** Failures of writes that may be stored all the same, because this try or an earlier one had no answer. */
+const inDoubt = new WeakSet<object>();
+
 /**
  * Runs a transaction, and again after failures that may pass: `tries` times at most. The client library would do so itself,
  * but it knows only the database's own codes. At one of the sign-in it breaks, and nothing in the tab loads any more.
@@ -49,6 +52,7 @@ export async function transact<Result>(
   tries: number,
 ): Promise<Result> {
   let failures = 0;
+  let isInDoubt = false;
   let lastCode = '';
   for (let turn = 1; ;) {
     try {
@@ -65,9 +69,11 @@ export async function transact<Result>(
       } else {
         failures += 1;
         const mayPass = MAY_PASS.includes(code);
+        isInDoubt ||= mayPass;
         const hasWaited = error instanceof NoAnswerError && tries !== Infinity;
         if (failures === tries || !mayPass || hasWaited) failure = inDatabaseTerms(error);
       }
+      if (failure instanceof Error && isInDoubt) inDoubt.add(failure);
       if (failure) throw failure;
     }
     const ms = Math.min(FIRST_PAUSE_MS * 1.5 ** Math.max(failures - 1, 0), LONGEST_PAUSE_MS);
@@ -75,6 +81,15 @@ export async function transact<Result>(
     // oxlint-disable-next-line no-await-in-loop -- one try after the other
     await pause(ms * (0.5 + Math.random()));
   }
+}
+
+/** Whether it is certain that writes which failed with this error aren't stored, and won't be. */
+export function isCertainlyRefused(error: unknown): boolean {
+  const failures = [error, (error as Error | null | undefined)?.cause];
+  if (failures.some((failure) => failure instanceof Error && inDoubt.has(failure))) return false;
+  const code = codeOf(error);
+  const isOfDatabase = code !== '' && !code.includes('/');
+  return isRefused(error) || (isOfDatabase && !MAY_PASS.includes(code));
 }
 
 /**

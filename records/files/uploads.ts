@@ -3,12 +3,13 @@ import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTas
 import { storage } from '@/records/connection/backend';
 import { watchForStandstill } from '@/records/connection/standstill';
 import { renewToken } from '@/records/connection/token';
-import { codeOf, throwInWords } from '@/records/errors';
+import { NoAnswerError, throwInWords } from '@/records/errors';
 import { pauseWhileAway } from '@/records/files/pauseWhileAway';
 import { readFileSize } from '@/records/files/readFileSize';
 import { readLocalFile } from '@/records/files/readLocalFile';
 import { validateUploadCandidate, type UploadPolicy } from '@/records/files/uploadPolicy';
 import { Refusal } from '@/records/refusals';
+import { isCertainlyRefused } from '@/records/transact';
 import { normalizeText } from '@/values/text';
 
 export interface FileContent {
@@ -98,9 +99,9 @@ function send(task: UploadTask): Promise<void> {
     const { move, stop } = watchForStandstill(() => {
       task.cancel();
       reject(
-        new FirebaseError(
-          'storage/standstill',
+        new NoAnswerError(
           'The upload has come to a standstill. Check your network and try again.',
+          'storage/standstill',
         ),
       );
     });
@@ -119,12 +120,24 @@ export async function deleteStoredFile(storagePath: string): Promise<void> {
 }
 
 /**
- * Deletes the file of a step that has failed with this error. Without a network that is tried for a while, and nobody should
- * wait so long to hear of the failure.
+ * Stores what names files that were just uploaded, and deletes them when that is refused. After any other failure it may be
+ * stored, or be so in a moment: then they stay, and the backend sets aside those that no record names.
  */
-export async function takeBackFile(storagePath: string, error: unknown): Promise<void> {
-  const deletion = deleteStoredFile(storagePath).catch(() => {});
-  if (codeOf(error) !== 'unavailable') await deletion;
+export async function storeWithFiles<Result>(
+  storagePaths: readonly string[],
+  store: () => Promise<Result>,
+): Promise<Result> {
+  try {
+    return await store();
+  } catch (error) {
+    if (isCertainlyRefused(error)) {
+      const deletions = storagePaths.map((path) => deleteStoredFile(path));
+      await Promise.all(deletions).catch((failure: unknown) =>
+        console.warn('Files of a refused step could not be deleted:', failure),
+      );
+    }
+    throw error;
+  }
 }
 
 /** The content to upload: as given, or read from a file on the device. */

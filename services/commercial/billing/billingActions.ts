@@ -1,4 +1,4 @@
-import { deleteStoredFile } from '@/records/files/uploads';
+import { deleteStoredFile, storeWithFiles } from '@/records/files/uploads';
 import type { Press } from '@/records/presses';
 import {
   getProjectBillingCommercialRecord,
@@ -101,35 +101,27 @@ export async function issueInvoice(
 ) {
   const { projectId } = project;
   const upload = await uploadProjectBillingDocument({ ...file, projectId, kind: 'invoices' });
-  const takeBack = () => takeUploadBack(projectId, upload.storagePath).catch(() => {});
   const invoice = {
     ...details,
     invoiceFileName: upload.fileName,
     invoiceFileUrl: upload.downloadURL,
     invoiceFileStoragePath: upload.storagePath,
   };
-  try {
-    const { isNew } = await recordBillingStep(projectId, sendInvoice(invoice, known), actor, {
+  const { isNew } = await storeWithFiles([upload.storagePath], () =>
+    recordBillingStep(projectId, sendInvoice(invoice, known), actor, {
       press,
       tell: (type) =>
         buildBillingNotice(type === 'invoice_updated' ? 'invoice_updated' : 'invoice_ready', project, {
           invoiceNumber: details.invoiceNumber,
         }),
-    });
-    // An earlier press has stored the invoice, with a file of its own.
-    if (!isNew) void takeBack();
-  } catch (error) {
-    void takeBack();
-    throw error;
-  }
+    }),
+  );
+  if (!isNew) takeUploadBack(projectId, upload.storagePath).catch(() => {});
 }
 
-/**
- * The step may be stored although it seemed to fail, and then the record names the file. When the record can't be read, the
- * backend decides: it refuses to delete a file in use.
- */
+/** An earlier press has stored the invoice, with a file of its own; or this one has, and only seemed to fail at first. */
 async function takeUploadBack(projectId: string, storagePath: string) {
-  const record = await getProjectBillingCommercialRecord(projectId).catch(() => null);
+  const record = await getProjectBillingCommercialRecord(projectId);
   const isNamed = record?.history.some((entry) => entry.fileStoragePath === storagePath);
   if (!isNamed) await deleteStoredFile(storagePath);
 }

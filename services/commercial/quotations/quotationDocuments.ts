@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { isQuotationDocumentLike } from '@/company/access/commercialAccess';
 import type { Edit } from '@/records/edits';
-import { deleteStoredFile, type FileContent, uploadFile } from '@/records/files/uploads';
+import { type FileContent, storeWithFiles, uploadFile } from '@/records/files/uploads';
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
 import { Refusal, UnseenEntryError } from '@/records/refusals';
@@ -67,16 +67,13 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
     policy: 'quotation_document',
   });
   const uploaded = { id: toFileId(press.id), downloadURL, storagePath, fileName };
-  try {
-    await writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded, serverTimestamp()));
-  } catch (error) {
-    // It may be stored although it seemed to fail. Unless that is ruled out, the file stays.
-    const stored = await readRequestCommercial(requestId).catch(() => Promise.reject(error));
-    if (stored?.quotationDraftDocumentStoragePath !== storagePath) {
-      deleteStoredFile(storagePath).catch(() => {});
-      throw error;
-    }
-  }
+  await storeWithFiles([storagePath], () =>
+    writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded, serverTimestamp())),
+  ).catch(async (error: unknown) => {
+    // It may be stored although it seemed to fail.
+    const stored = await readRequestCommercial(requestId).catch(() => null);
+    if (stored?.quotationDraftDocumentStoragePath !== storagePath) throw error;
+  });
   return uploaded;
 }
 

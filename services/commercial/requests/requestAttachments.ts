@@ -105,10 +105,3 @@ function keepStoredFile(file: RequestFile): RequestAttachment {
     storagePath: file.storagePath ?? '',
   };
 }
-
-/** Deletes the files of a write that wasn't stored. Never fails, so that the write's own error is the one reported. */
-export function takeBackRequestFiles(files: readonly RequestAttachment[]): Promise<void> {
-  return deleteRequestFilesFromStorage(files).catch((failure: unknown) =>
-    console.warn('Rollback request attachment cleanup error:', failure),
-  );
-}

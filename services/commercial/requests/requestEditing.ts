@@ -3,13 +3,14 @@ import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/company/com
 import type { CompanyRow } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import type { Edit } from '@/records/edits';
+import { storeWithFiles } from '@/records/files/uploads';
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
+import { isCertainlyRefused } from '@/records/transact';
 import { commitWrites } from '@/records/writes';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
-  takeBackRequestFiles,
   uploadRequestFilesDetailed,
 } from '@/services/commercial/requests/requestAttachments';
 import { readRequestDocuments, type RequestDocument } from '@/services/commercial/requests/requestRecord';
@@ -19,6 +20,7 @@ import {
   type RequestWishes,
   type WishFields,
 } from '@/services/commercial/requests/requestWishes';
+import { isSame } from '@/values/isSame';
 import { type Loosely, readStoredEntries } from '@/values/recordShape';
 import { firstText } from '@/values/text';
 
@@ -68,22 +70,26 @@ export async function editRequest(
     .flatMap((file) => findStored(file) ?? []);
   const removed = known.filter((file) => !isKept(file));
   try {
-    const stored = await readOpenRequest(request.id, scope);
-    const fields = checkWishes(edit, stored);
-    const place = recordAt(`project_requests/${request.id}`);
-    // File by file: the list holds others that he may not see, or that colleagues add this very moment.
-    await commitWrites((batch) => {
-      batch.update(place, buildRequestEdit(fields, added));
-      batch.update(place, { documents: arrayRemove(...listFiles(stored).filter(isAmong(removed))) });
+    await storeWithFiles(uploadedStoragePaths, async () => {
+      const stored = await readOpenRequest(request.id, scope);
+      const fields = checkWishes(edit, stored);
+      const place = recordAt(`project_requests/${request.id}`);
+      // File by file: the list holds others that he may not see, or that colleagues add this very moment.
+      await commitWrites((batch) => {
+        batch.update(place, buildRequestEdit(fields, added));
+        batch.update(place, { documents: arrayRemove(...listFiles(stored).filter(isAmong(removed))) });
+      });
     });
   } catch (error) {
     console.warn('Request update failed:', error);
-    // The change may be stored although it seemed to fail. Unless that is ruled out, the new files stay.
-    const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => Promise.reject(error));
-    if (!stored || !listFiles(stored).some(isAmong(added))) {
-      await takeBackRequestFiles(added);
-      throw error;
-    }
+    if (isCertainlyRefused(error)) throw error;
+    // The change may be stored although it seemed to fail.
+    const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => null);
+    if (!stored) throw error;
+    const isListed = isAmong(listFiles(stored));
+    const isStored =
+      added.length > 0 ? added.some(isListed) : !removed.some(isListed) && saysAsWished(stored, edit);
+    if (!isStored) throw error;
   }
 
   try {
@@ -101,6 +107,14 @@ export function buildRequestEdit(fields: Partial<WishFields>, added: readonly Re
     documents: arrayUnion(...added),
     updatedAt: serverTimestamp(),
   };
+}
+
+function saysAsWished(stored: CompanyRow<'project_requests'>, edit: RequestEdit): boolean {
+  try {
+    return isSame(checkWishes(edit, stored), {});
+  } catch {
+    return false;
+  }
 }
 
 async function uploadFiles(request: EditedRequest, files: RequestFile[], { uid }: CompanyScope) {

@@ -2,6 +2,7 @@ import { serverTimestamp } from 'firebase/firestore';
 import { findOwnCompanyRow, resolveCompanyScope } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
 import { isTouched, type NewRecordEdit } from '@/records/edits';
+import { storeWithFiles } from '@/records/files/uploads';
 import { recordAt } from '@/records/places';
 import { commitWrites, drawId } from '@/records/writes';
 import { RECURRENCE_SETTINGS } from '@/services/commercial/renewals/recurrence';
@@ -14,7 +15,6 @@ import {
 } from '@/services/commercial/requests/newRequest';
 import {
   type RequestFile,
-  takeBackRequestFiles,
   uploadRequestFilesDetailed,
 } from '@/services/commercial/requests/requestAttachments';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
@@ -41,7 +41,7 @@ type Earlier = Pick<NewRecordEdit<RequestSubmission>, 'id' | 'known'>;
 
 /**
  * Stores a client's new request, and returns its code. If an earlier press has stored it under the same id although it
- * seemed to fail, that request is corrected to what he says now. Files that no request names are deleted again.
+ * seemed to fail, that request is corrected to what he says now.
  */
 export async function submitRequest(
   submission: RequestSubmission,
@@ -49,21 +49,21 @@ export async function submitRequest(
   { id, known }: Earlier = { id: drawId(), known: [] },
 ): Promise<string> {
   const requestCode = generateRequestCode();
-  const { documents } = await uploadFiles(submission, author, requestCode);
+  const { documents, uploadedStoragePaths } = await uploadFiles(submission, author, requestCode);
   try {
-    await commitWrites((batch) =>
-      batch.set(
-        recordAt(`project_requests/${id}`),
-        buildNewRequest(submission, author, { id, requestCode, documents }, serverTimestamp()),
+    await storeWithFiles(uploadedStoragePaths, () =>
+      commitWrites((batch) =>
+        batch.set(
+          recordAt(`project_requests/${id}`),
+          buildNewRequest(submission, author, { id, requestCode, documents }, serverTimestamp()),
+        ),
       ),
     );
     return requestCode;
   } catch (error) {
     console.warn('Request submission failed:', error);
-    // Unless it is certain that it isn't stored, its files stay.
     const stored = await findOwnCompanyRow('project_requests', id).catch(() => Promise.reject(error));
     if (stored?.requestCode === requestCode) return requestCode;
-    await takeBackRequestFiles(documents);
     if (!stored) throw error;
     return correctRequest(stored, { id, entries: submission, known }, author);
   }

@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import { isDenied } from '@/records/errors';
-import { takeBackFile, uploadFile } from '@/records/files/uploads';
+import { storeWithFiles, uploadFile } from '@/records/files/uploads';
 import { checkArrived, judgePress } from '@/records/judgePress';
 import { hasEntry } from '@/records/marks';
 import { firstPress, type Press } from '@/records/presses';
@@ -187,10 +187,9 @@ export async function submitTaskCompletionForReview(input: {
   const { same } = judgeSubmission(await readActivity(taskId), staffId, press);
   const upload = input.evidence && !same ? await uploadTaskEvidence(taskId, input.evidence) : null;
 
-  let task: ScheduleTask;
   let email = null as PreparedEvent | null;
-  try {
-    task = await changeActivity(taskId, (stored) => {
+  const task = await storeWithFiles(upload ? [upload.storagePath] : [], () =>
+    changeActivity(taskId, (stored) => {
       const own = judgeSubmission(stored, staffId, press);
       if (own.same) return null;
       const { replaced } = own;
@@ -207,11 +206,8 @@ export async function submitTaskCompletionForReview(input: {
           email?.write(transaction);
         },
       };
-    });
-  } catch (error) {
-    if (upload) await takeBackFile(upload.storagePath, error);
-    throw error;
-  }
+    }),
+  );
 
   await recalculateForStaff(task, {
     deferred: 'Staff submission hierarchy recalculation deferred until admin review.',
