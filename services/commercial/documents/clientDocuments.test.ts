@@ -80,7 +80,16 @@ test.each<[what: string, details: Partial<ClientDocumentDetails>, event: object]
   [
     'a deliverable that belongs nowhere',
     { outputLevel: 'job' },
-    { body: 'Air report is available in your Tavrel documents.', actionType: 'open_documents' },
+    {
+      body: 'Air report is available in your Tavrel documents.',
+      actionType: 'open_documents',
+      visibility: 'all_company_users',
+    },
+  ],
+  [
+    'a file that members of restricted access are not shown',
+    { fileName: 'Quotation audit.pdf' },
+    { visibility: 'full_access_only' },
   ],
 ])('the company hears of %s', async (_, details, event) => {
   const { id } = await upload(details);

@@ -1,4 +1,5 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { canShowDocumentToClient } from '@/company/access/commercialAccess';
 import { waitWhileOnline } from '@/records/connection/behindActions';
 import { type FileContent, uploadFile } from '@/records/files/uploads';
 import { checkArrived } from '@/records/judgePress';
@@ -130,7 +131,8 @@ function prepareDocumentEvent(id: string, document: ClientDocument) {
       ...event,
       companyId,
       category: 'reports',
-      visibility: 'all_company_users',
+      // Its button would lead the others to a file that they don't find.
+      visibility: canShowDocumentToClient(document) ? 'all_company_users' : 'full_access_only',
       body: `${title} is available in your Tavrel documents.`,
       requestId,
       projectId,

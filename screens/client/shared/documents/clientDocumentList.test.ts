@@ -184,7 +184,9 @@ test("the demo's quotations and invoices reach neither a restricted member's scr
 
 test.each([
   [{ title: 'Quoted certificate' }, 'quotation'],
-  [{ category: 'Report', title: 'About the invoice' }, 'billing'],
+  [{ category: 'Report', title: 'About the invoice' }, 'report'],
+  [{ category: 'other', title: 'Quotation for phase 2' }, 'quotation'],
+  [{ category: 'Other Download', type: 'other', source: 'admin_broadcast' }, 'broadcast'],
   [{ title: 'Uncertain' }, 'certificate'],
   [{ category: 'Report', relatedBroadcastId: 'b1' }, 'report'],
   [{ title: 'General news', relatedBroadcastId: 'b1' }, 'broadcast'],

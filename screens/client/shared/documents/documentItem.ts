@@ -98,18 +98,14 @@ export function isDeliverableCategory(category: ClientDocumentCategory): boolean
   return category === 'report' || category === 'certificate' || category === 'completion_file';
 }
 
-const DESCRIBING_FIELDS = [
-  'category',
-  'type',
-  'documentType',
-  'documentPurpose',
-  'title',
-  'name',
-  'fileName',
-  'source',
-] as const;
+/** What a record says that it is. */
+const KIND_FIELDS = ['category', 'type', 'documentType', 'documentPurpose'] as const;
+/** What else tells of an older record that doesn't say it, and of one that was stored as "other". */
+const OTHER_FIELDS = ['title', 'name', 'fileName', 'source'] as const;
 
-type DescribedFile = { [Field in (typeof DESCRIBING_FIELDS)[number] | 'relatedBroadcastId']?: unknown };
+type DescribedFile = {
+  [Field in (typeof KIND_FIELDS | typeof OTHER_FIELDS)[number] | 'relatedBroadcastId']?: unknown;
+};
 
 /** The first category with a matching word counts. The word may be in any of the fields, and part of a longer word. */
 const CATEGORY_WORDS: [ClientDocumentCategory, RegExp][] = [
@@ -122,10 +118,24 @@ const CATEGORY_WORDS: [ClientDocumentCategory, RegExp][] = [
   ['general', /general|company update|company document/],
 ];
 
+/** Names only count where the record itself says nothing: people name a report after the quotation that it is about. */
 export function normalizeCategory(record: DescribedFile): ClientDocumentCategory {
-  const words = DESCRIBING_FIELDS.map((field) => normalizeWord(record[field])).join(' ');
-  const text = normalizeText(record.relatedBroadcastId) ? `${words} broadcast` : words;
-  return CATEGORY_WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? 'other';
+  const others = OTHER_FIELDS.map((field) => record[field]);
+  return (
+    readStoredCategory(record) ??
+    findCategory([...others, normalizeText(record.relatedBroadcastId) && 'broadcast']) ??
+    'other'
+  );
+}
+
+/** Null when the record doesn't say what it is. */
+export function readStoredCategory(record: DescribedFile): ClientDocumentCategory | null {
+  return findCategory(KIND_FIELDS.map((field) => record[field]));
+}
+
+function findCategory(texts: readonly unknown[]): ClientDocumentCategory | null {
+  const text = texts.map(normalizeWord).join(' ');
+  return CATEGORY_WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? null;
 }
 
 export function getSortTime(record: {

@@ -1,5 +1,5 @@
 import type { Row } from '@/records/storedRecords';
-import { normalizeCategory } from '@/screens/client/shared/documents/documentItem';
+import { normalizeCategory, readStoredCategory } from '@/screens/client/shared/documents/documentItem';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
@@ -50,11 +50,14 @@ export function findOutputLevel(
   links: DocumentLinks,
 ): ClientOutputLevel | null {
   const purpose = normalizeWord(document.documentPurpose);
+  const released = LEVELS.find(([name]) => name === normalizeWord(document.outputLevel));
+  // What was released for the work is no quotation or bill because of its name.
+  const category = released ? readStoredCategory(document) : normalizeCategory(document);
   const isOther =
-    ['quotation', 'billing', 'broadcast'].includes(normalizeCategory(document)) ||
+    ['quotation', 'billing', 'broadcast'].includes(category ?? '') ||
     normalizeText(document.relatedBroadcastId) !== '';
   const level =
-    LEVELS.find(([name]) => name === normalizeWord(document.outputLevel)) ??
+    released ??
     LEVELS.find(([name]) => links[`${name}Id`]) ??
     LEVELS.find(([, words]) => words.test(purpose));
   return isOther || !level ? null : level[0];

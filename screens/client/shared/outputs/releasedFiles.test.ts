@@ -21,6 +21,19 @@ test.each<[document: object, place: (string | null)[] | undefined]>([
   [{ documentPurpose: 'job_report_output' }, ['job', null, null, null]],
   // As the administrators upload it for a project.
   [{ category: 'certificate', outputLevel: 'general', projectId: 'p' }, ['project', 'p', null, null]],
+  // What is stored decides, not what somebody has called it.
+  [
+    {
+      category: 'report',
+      outputLevel: 'job',
+      referenceCode: 'j',
+      title: 'Quotation audit',
+      fileName: 'Invoice.pdf',
+    },
+    ['job', 'p', 'j', null],
+  ],
+  [{ outputLevel: 'project', projectId: 'p', title: 'Billing review' }, ['project', 'p', null, null]],
+  [{ category: 'other', title: 'Quotation for phase 2', projectId: 'p' }, undefined],
   [{ category: 'quotation', projectId: 'p' }, undefined],
   [{ category: 'Invoice', projectId: 'p' }, undefined],
   [{ category: 'report', relatedBroadcastId: 'b', projectId: 'p' }, undefined],
