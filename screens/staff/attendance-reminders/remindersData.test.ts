@@ -36,16 +36,18 @@ test('a day is named by the stored policy, and found by the notices that name it
       explanationStatus: 'pending',
       followUpHistory: [
         { relatedMessageId: 'first', createdAt: at('18:00') },
-        { relatedMessageId: 'second', createdAt: at('18:30') },
+        { relatedMessageId: 'second', relatedNotificationId: 'n12', createdAt: at('18:30') },
         { createdAt: at('19:00') },
       ],
     },
     ...notice(10, { title: `Attendance follow-up for ${dayKey}`, staffMessageId: 'other' }),
+    ...notice(11, { actionType: 'staff_attendance_reminder', attendanceId: `staff_${dayKey}` }),
+    ...notice(12, { actionType: 'staff_attendance_explanation_requested', staffMessageId: 'second' }),
   });
   const { followUps, feed } = await loadReminders('staff');
   expect(followUps).toMatchObject([{ issueLabel: 'Late clock-in', explanationStatusLabel: 'Reply Needed' }]);
   expect(getLinkedMessageId(followUps[0]!)).toBe('second');
-  expect(getNotificationRecord(feed[0]!, followUps)).toBe(followUps[0]);
+  expect(feed.map((row) => getNotificationRecord(row, followUps)?.dayKey)).toEqual([dayKey, dayKey, dayKey]);
 });
 
 test('the feed holds what is about attendance, each once, and leads only to threads', async () => {

@@ -18,6 +18,8 @@ export interface ReminderNotice {
   createdAt: number;
   /** Its title, message and action in lower case. */
   words: string;
+  /** The record of the day that it names; empty when it names none. */
+  attendanceId: string;
   /** The thread that it names itself; empty without one. */
   threadRoute: string;
 }
@@ -41,7 +43,8 @@ function toFeed(newestFirst: readonly Row<'staff_notifications'>[]): ReminderNot
     const key = [...said, normalizeText(notice.staffMessageId)].join('|');
     if (!isAttendanceNotice(notice) || feed.has(key)) continue;
     const createdAt = toMillis(notice.createdAt);
-    feed.set(key, { id: notice.id, title, message, createdAt, words, threadRoute: findThreadRoute(notice) });
+    const links = { attendanceId: normalizeText(notice.attendanceId), threadRoute: findThreadRoute(notice) };
+    feed.set(key, { id: notice.id, title, message, createdAt, words, ...links });
   }
   return [...feed.values()];
 }
@@ -53,9 +56,17 @@ function findThreadRoute(notice: Row<'staff_notifications'>): string {
   return route.startsWith(STAFF_ROUTES.ownThread('')) ? route : '';
 }
 
-/** The follow-up whose day a notice names. */
-export function getNotificationRecord({ words }: ReminderNotice, followUps: readonly FollowUp[]) {
-  return followUps.find(({ dayKey }) => dayKey && words.includes(dayKey.toLowerCase()));
+/** The follow-up that a notice is about: the day that it names, or the one whose history names it. */
+export function getNotificationRecord(
+  { id, attendanceId, words }: ReminderNotice,
+  followUps: readonly FollowUp[],
+) {
+  return (
+    followUps.find((day) => day.id === attendanceId) ??
+    followUps.find((day) => day.followUpHistory.some((step) => step.relatedNotificationId === id)) ??
+    // Older notices only tell the day in their text.
+    followUps.find(({ dayKey }) => dayKey && words.includes(dayKey.toLowerCase()))
+  );
 }
 
 export function getLinkedMessageId(followUp: FollowUp): string {
