@@ -68,6 +68,8 @@ const RESPONSE = {
 /** What one side has said to a concern. */
 export type ConcernResponseEntry = RecordOf<typeof RESPONSE>;
 
+const readResponses = readEntries(RESPONSE);
+
 const CONCERN = {
   id: normalizeText,
 
@@ -105,7 +107,7 @@ const CONCERN = {
   adminResponse: normalizeText,
   clientResponse: normalizeText,
   clientResponseAt: readTime,
-  responseHistory: readEntries(RESPONSE),
+  responseHistory: readResponses,
   createdAt: readTime,
   updatedAt: readTime,
   lastUpdatedAt: readTime,
@@ -193,10 +195,16 @@ export function findAnswerers<Member extends CommercialViewer & { id: string }>(
   return named.length > 0 ? named : members.filter((member) => canViewCommercialData(member));
 }
 
-/** Whether Tavrel needs something of the client. Once he has answered, the concern is "acknowledged". */
+/** Whether Tavrel needs something of the client: until the concern is resolved, whenever Tavrel has spoken last. */
 export function awaitsClient(concern: ConcernLike): boolean {
   const isAsked = isRaisedByAdmin(concern) && concern.requiresClientAction !== false;
-  return isAsked && normalizeConcernStatus(concern.status) === 'open';
+  return isAsked && !isConcernResolved(concern) && !hasClientSpokenLast(concern);
+}
+
+/** Older concerns have no history, but the client's answer. */
+function hasClientSpokenLast({ responseHistory, clientResponse }: ConcernLike): boolean {
+  const last = readResponses(responseHistory).at(-1);
+  return last ? last.authorRole === 'client' : normalizeText(clientResponse) !== '';
 }
 
 /** Tavrel's latest answer. The message with which it has raised a concern itself is stored as one too. */

@@ -73,8 +73,13 @@ test.each<[what: string, concern: ConcernLike, signals: Record<string, string>]>
   ],
   [
     'once the client has answered, nothing is required of him',
-    { ...fromAdmin, status: 'In Review', projectId: 'air', jobId: 'report' },
+    { ...fromAdmin, status: 'In Review', clientResponse: 'Done.', projectId: 'air', jobId: 'report' },
     { report: 'Concern Open, warning', air: answered, write: answered },
+  ],
+  [
+    'as long as he has not, it is required, however the concern stands',
+    { ...fromAdmin, status: 'acknowledged', projectId: 'air', jobId: 'report' },
+    { report: 'Client Action Required, danger', air: related, write: related },
   ],
   [
     'on a project it shows on all of it',
