@@ -15,7 +15,7 @@ import {
   markNotificationOpened,
   markNotificationsRead,
 } from '@/services/communication/notices/noticeInbox';
-import { isNotificationUnread } from '@/services/communication/notices/noticeList';
+import { isNotificationUnread, showNoticeTo } from '@/services/communication/notices/noticeList';
 import { CLIENT_INBOX, resolveClientNotificationRoute } from '@/services/communication/notices/noticeRoutes';
 import { askAndDelete } from '@/ui/dialogs/askAndDelete';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
@@ -49,8 +49,10 @@ export function useClientInbox() {
     );
   }
 
+  // Some notices are for members of full access only. Nobody marks or deletes what isn't shown to him.
+  const shown = (data ?? []).filter((notice) => showNoticeTo(profile, notice));
   // A row's duplicates are marked as read with it; otherwise the home page would show them as new.
-  const unreadIds = (data ?? []).filter(isNotificationUnread).map(({ id }) => id);
+  const unreadIds = shown.filter(isNotificationUnread).map(({ id }) => id);
 
   function open({ notice, storedIds }: InboxNotice) {
     if (isNotificationUnread(notice)) {
@@ -99,16 +101,16 @@ export function useClientInbox() {
   async function deleteAll() {
     if (stopFormerMember(profile)) return;
     // What arrives while he is being asked stays too: nobody has read it.
-    const shown = (data ?? []).filter(({ companyId }) => companyId === scope.companyId).map(({ id }) => id);
+    const ids = shown.filter(({ companyId }) => companyId === scope.companyId).map(({ id }) => id);
     const isDeleted = await askAndDelete({
       title: 'Delete all notifications',
       message: 'This removes all notifications for your whole company.',
       confirmText: 'Delete all',
-      run: () => deleteNotifications('client', shown),
+      run: () => deleteNotifications('client', ids),
       failed: ['Error', 'Could not delete all notifications.'],
       logAs: 'Delete all client notifications error:',
     });
-    if (isDeleted) await change((rows) => rows.filter(({ id }) => !shown.includes(id)));
+    if (isDeleted) await change((rows) => rows.filter(({ id }) => !ids.includes(id)));
   }
 
   return {
