@@ -85,8 +85,12 @@ export const adminMay = {
     write: ['staff_messages', 'staff_manage'],
     delete: ['staff_messages'],
   }),
-  /** An explanation is decided on in the workspace, or in its thread. */
-  attendance: row({ list: ['staff_view'], write: ['staff_manage', 'staff_messages'] }),
+  attendance: row({
+    list: ['staff_view'],
+    write: ['staff_manage'],
+    /** An explanation is decided on in the workspace, or in its thread. */
+    decide: ['staff_messages'],
+  }),
   attendancePolicy: row({ get: ['staff_view', 'staff_messages'], write: ['staff_manage'] }),
   staffLocations: row({ list: ['staff_view'] }),
   staffTeams: row({ list: ['staff_view', 'projects_view'], write: ['staff_manage'] }),

@@ -61,6 +61,9 @@ const signIn = (more = {}) => add('staff_location_events', { staffId: 'staff', c
 
 const clockedIn = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier } };
 const oldQuestion = { [pathOf(lastWeek)]: { ...dayOf(lastWeek), explanationStatus: 'pending' } };
+const explained = { [pathOf(lastWeek)]: { ...dayOf(lastWeek), staffExplanation: 'The ferry was late.' } };
+const decide = (type: string) =>
+  change(pathOf(lastWeek), { excused: true, followUpHistory: arrayUnion({ type, actorRole: 'admin' }) });
 const clockedOut = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier, clockOutAt: earlier } };
 
 test.each<[string, Attempt, string, object?]>([
@@ -125,7 +128,9 @@ test.each<[string, Attempt, string]>([
   ['list sign-ins', find('staff_location_events', 'staffId', 'staff'), 'staff_view'],
   ['ask for a day', get(pathOf(today)), 'staff_manage staff_messages staff_view'],
   ['list a month', find('staff_attendance', 'monthKey', '2026-03'), 'staff_view'],
-  ['excuse a day', set(pathOf(today), { ...dayOf(today), excused: true }), 'staff_manage staff_messages'],
+  ['excuse a day', set(pathOf(today), { ...dayOf(today), excused: true }), 'staff_manage'],
+  ['excuse one that has been explained', decide('mark_excused'), 'staff_manage'],
+  ['accept an explanation', decide('explanation_accepted_and_excused'), 'staff_manage staff_messages'],
 ])('what is enough to %s', async (_, action, permissions) => {
-  expect((await whichPermissions(backend, action, restore)).join(' ')).toBe(permissions);
+  expect((await whichPermissions(backend, action, () => restore(explained))).join(' ')).toBe(permissions);
 });

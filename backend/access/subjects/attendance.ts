@@ -9,7 +9,7 @@ import type { Fields } from '@/backend/records';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
 import type { buildClockIn, buildClockOut, buildReport } from '@/services/staff/attendance/clockChanges';
-import type { buildExplanation } from '@/services/staff/followUps/followUpChanges';
+import { type buildExplanation, RESOLUTIONS } from '@/services/staff/followUps/followUpChanges';
 import type { AttendanceFollowUpEntry } from '@/services/staff/followUps/followUpHistory';
 import {
   awaitsStaffExplanation,
@@ -19,6 +19,7 @@ import type { AttendanceLocationAudit } from '@/services/staff/location/location
 import type { buildLocationEvent } from '@/services/staff/location/locationEventRecord';
 import { readFields } from '@/values/recordShape';
 import { toUtcDay } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
 
 const HOUR = 3_600_000;
 
@@ -151,7 +152,9 @@ function mayWrite(context: RuleContext, written: Fields, stored: Fields): boolea
     { ...empty, ...written },
     { ...empty, ...stored },
   ] as [Fields, Fields];
-  if (adminMay.attendance.write(context)) {
+  const isAdmin =
+    adminMay.attendance.write(context) || (adminMay.attendance.decide(context) && decides(next, previous));
+  if (isAdmin) {
     return [...IDENTITY, ...CLOCKED].every((field) => isDeepStrictEqual(next[field], previous[field]));
   }
   return (
@@ -161,6 +164,15 @@ function mayWrite(context: RuleContext, written: Fields, stored: Fields): boolea
         (clocksIn(context, next, previous) ||
           clocksOut(context, next, previous) ||
           correctsReport(next, previous))))
+  );
+}
+
+/** Whether this is a decision on what the staff member has explained. */
+function decides(next: Fields, previous: Fields): boolean {
+  const step = readFollowUps(next).at(-1)?.type;
+  return (
+    normalizeText(previous.staffExplanation) !== '' &&
+    Object.values(RESOLUTIONS).some(({ entry }) => entry.type === step)
   );
 }
 

@@ -3,12 +3,14 @@ import { listDecisions } from '@/screens/admin/shared/follow-ups/followUpOffers'
 import type { ThreadAttendance } from '@/screens/admin/staff-message/threadData';
 import type { ThreadActions } from '@/screens/admin/staff-message/useThreadActions';
 import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
+import { Notice } from '@/ui/Notice';
 import { Remark } from '@/ui/sections/Remark';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
@@ -53,7 +55,12 @@ export function AttendanceDecision({
   const { dayKey, record, status } = attendance;
   const { note, setNote, decide, running, busy } = actions;
   const { badge, tone, withoutReply } = BY_FOLLOW_UP[attendance.followUpStatus];
-  const decisions = listDecisions(attendance);
+  const mayManage = useAdminAccess().hasPermission('staff_manage');
+  // Threads are for deciding on explanations. Excusing a day without one takes the permission of the attendance page.
+  const decisions = listDecisions(attendance).filter(({ action }) => mayManage || action !== 'mark_excused');
+  const isOpen = decisions.length > 0;
+  // What he has typed stays when a colleague decides first.
+  const isLate = !isOpen && note.trim() !== '';
   return (
     <Card>
       <View style={[lines.wrap, styles.head]}>
@@ -80,30 +87,35 @@ export function AttendanceDecision({
       ) : (
         <ToneText>{withoutReply}</ToneText>
       )}
-      {decisions.length > 0 && (
-        <>
-          <TextField
-            multiline
-            label="Decision note"
-            placeholder="Add a short decision note for the staff member..."
-            editable={!busy}
-            value={note}
-            onChangeText={setNote}
-          />
-          <ButtonRow>
-            {decisions.map(({ action, label, kind = 'secondary' }) => (
-              <Button
-                key={action}
-                small
-                kind={kind}
-                label={label}
-                running={running === action}
-                disabled={busy}
-                onPress={() => void decide(action)}
-              />
-            ))}
-          </ButtonRow>
-        </>
+      {(isOpen || isLate) && (
+        <TextField
+          multiline
+          label="Decision note"
+          placeholder="Add a short decision note for the staff member..."
+          editable={isOpen && !busy}
+          value={note}
+          onChangeText={setNote}
+        />
+      )}
+      {isOpen && (
+        <ButtonRow>
+          {decisions.map(({ action, label, kind = 'secondary' }) => (
+            <Button
+              key={action}
+              small
+              kind={kind}
+              label={label}
+              running={running === action}
+              disabled={busy}
+              onPress={() => void decide(action)}
+            />
+          ))}
+        </ButtonRow>
+      )}
+      {isLate && !busy && (
+        <Notice icon="lock">
+          There is nothing left for you to decide about this day. Your note was not sent.
+        </Notice>
       )}
     </Card>
   );
