@@ -59,7 +59,7 @@ export function TaskPage({
               <ReviewCard bench={bench} />
             </View>
             <OverrideCard bench={bench} />
-            {(details.officiallyCompleted || details.correctionOpen) && <CorrectionCard bench={bench} />}
+            <CorrectionCard bench={bench} />
             <DeleteCard bench={bench} />
           </>
         }

@@ -14,10 +14,41 @@ import { getCorrectionStatus } from '@/services/work/statusDerivation';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { TextField } from '@/ui/forms/TextField';
+import { Notice } from '@/ui/Notice';
+
+interface Offer {
+  step: CorrectionStep;
+  isOffered: boolean;
+  /** What the step is for, where its field doesn't say it. */
+  recovers?: { label: string; text: string };
+}
 
 /** For an activity that is completed, or whose correction is open. */
 export function CorrectionCard({ bench }: { bench: Workbench }) {
   const { task, officiallyCompleted, overrideCompletion, correctionOpen, responsibleLabel } = bench.details;
+  const offers: Offer[] = [
+    {
+      step: REOPEN,
+      isOffered: officiallyCompleted && !overrideCompletion,
+      recovers: {
+        label: 'Mistaken approval recovery',
+        text: 'Use this when approval was clicked too soon and staff need to revise or redo the work.',
+      },
+    },
+    {
+      step: UNDO_OVERRIDE,
+      isOffered: (officiallyCompleted || correctionOpen) && overrideCompletion,
+      recovers: {
+        label: 'Emergency override recovery',
+        text: 'Takes back a completion that was set by override. The activity is open again.',
+      },
+    },
+    { step: RESOLVE_CORRECTION, isOffered: correctionOpen },
+    { step: OPEN_CORRECTION, isOffered: officiallyCompleted && !correctionOpen },
+  ];
+  // What he has typed stays when a colleague has made the step impossible.
+  const shown = offers.filter(({ step, isOffered }) => isOffered || bench.hasChanged(step.text));
+  if (shown.length === 0) return null;
   return (
     <AdminSectionCard
       title="Formal Correction / Change-Order"
@@ -33,28 +64,25 @@ export function CorrectionCard({ bench }: { bench: Workbench }) {
           `Current responsibility: ${responsibleLabel}`,
         ]}
       />
-      {officiallyCompleted && !overrideCompletion && (
-        <StateBox
-          label="Mistaken approval recovery"
-          lines={['Use this when approval was clicked too soon and staff need to revise or redo the work.']}
-        >
-          <StepForm bench={bench} step={REOPEN} />
-        </StateBox>
-      )}
-      {overrideCompletion && (
-        <StateBox
-          label="Emergency override recovery"
-          lines={['Takes back a completion that was set by override. The activity is open again.']}
-        >
-          <StepForm bench={bench} step={UNDO_OVERRIDE} />
-        </StateBox>
-      )}
-      <StepForm bench={bench} step={correctionOpen ? RESOLVE_CORRECTION : OPEN_CORRECTION} />
+      {shown.map(({ step, isOffered, recovers }) => {
+        const form = <StepForm key={step.text} bench={bench} step={step} isOffered={isOffered} />;
+        return recovers ? (
+          <StateBox key={step.text} label={recovers.label} lines={[recovers.text]}>
+            {form}
+          </StateBox>
+        ) : (
+          form
+        );
+      })}
     </AdminSectionCard>
   );
 }
 
-function StepForm({ bench, step }: { bench: Workbench; step: CorrectionStep }) {
+interface StepFormProps extends Pick<Offer, 'step' | 'isOffered'> {
+  bench: Workbench;
+}
+
+function StepForm({ bench, step, isOffered }: StepFormProps) {
   const { task } = bench.details;
 
   function take() {
@@ -71,14 +99,26 @@ function StepForm({ bench, step }: { bench: Workbench; step: CorrectionStep }) {
 
   return (
     <>
-      <TextField multiline {...step.field} style={fieldStyles.note} {...bench.bind(step.text)} />
-      <ActionButton
-        bench={bench}
-        kind="secondary"
-        label={step.button}
-        busy={['correction', step.busy]}
-        onPress={take}
+      <TextField
+        multiline
+        {...step.field}
+        editable={isOffered}
+        style={fieldStyles.note}
+        {...bench.bind(step.text)}
       />
+      {isOffered || bench.anyBusy ? (
+        <ActionButton
+          bench={bench}
+          kind="secondary"
+          label={step.button}
+          busy={['correction', step.busy]}
+          onPress={take}
+        />
+      ) : (
+        <Notice icon="lock">
+          The activity has changed meanwhile, and this can no longer be done. Your text was not sent.
+        </Notice>
+      )}
     </>
   );
 }
