@@ -11,6 +11,7 @@ import { addPeople, COMPANY, signInAs, type Person } from '@/tests/people';
 const mockNavigate = jest.fn();
 jest.mock('expo-router', () => ({
   usePathname: () => '/home',
+  useNavigationContainerRef: () => ({ getRootState: () => undefined }),
   useRouter: () => ({ navigate: mockNavigate }),
 }));
 

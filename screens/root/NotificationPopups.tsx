@@ -14,6 +14,7 @@ import {
 } from '@/services/communication/popups/popupCards';
 import { followNews } from '@/services/communication/popups/popupNews';
 import { useFollowedAdminAccess } from '@/session/AdminAccessProvider';
+import { useOpenPage } from '@/shell/openPage';
 import { reloadShownPage } from '@/ui/loading/useLoad';
 import type { UserRole } from '@/values/userRole';
 
@@ -26,6 +27,8 @@ interface NotificationPopupsProps {
 
 export default function NotificationPopups({ owners, viewer, role }: NotificationPopupsProps): ReactNode {
   const router = useRouter();
+  // Unlike `push` it stays on a page that is in front already, with whatever is being written there.
+  const openPage = useOpenPage(router.navigate);
   const { loading, hasPermission } = useFollowedAdminAccess();
   const [cards, setCards] = useState<PopupCard[]>([]);
 
@@ -51,8 +54,7 @@ export default function NotificationPopups({ owners, viewer, role }: Notificatio
         console.warn('Popup notification read update skipped:', error),
       );
     }
-    // Unlike `push` it stays on a page that is in front already, with whatever is being written there.
-    router.navigate(card.route);
+    openPage(card.route);
     reloadShownPage();
   }
 

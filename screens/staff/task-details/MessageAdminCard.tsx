@@ -4,6 +4,7 @@ import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember
 import { linkToActivity, sendToAdmin } from '@/screens/staff/shared/messages/sendToAdmin';
 import { type MessageDraft, useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import type { StaffActivity } from '@/screens/staff/task-details/activityData';
+import { openTab } from '@/shell/openTab';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
@@ -15,6 +16,8 @@ import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { useSending } from '@/ui/useSending';
+
+const THREADS = '/(staff)/(tabs)/messages';
 
 export interface MessageAdminCardProps {
   activity: StaffActivity;
@@ -66,7 +69,8 @@ export function MessageAdminCard({ activity, sender }: MessageAdminCardProps) {
               kind="secondary"
               icon="message-circle"
               label="View threads"
-              to="/(staff)/(tabs)/messages"
+              to={THREADS}
+              onPress={() => openTab(THREADS)}
             />
           </ButtonRow>
         </>
