@@ -1,13 +1,18 @@
 import { Stack, router, type Href } from 'expo-router';
-import { act, renderRouter } from 'expo-router/testing-library';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { useOpenPage } from '@/shell/openPage';
 import { Tabs } from '@/shell/tabs';
+import { Text } from '@/ui/Text';
 
-let open: (page: Href) => void;
+const PAGES = ['/(tabs)/inbox', '/(tabs)/work', '/visit/1', '/visit/2'];
 
 function Page() {
-  open = useOpenPage();
-  return null;
+  const openPage = useOpenPage();
+  return PAGES.map((page) => (
+    <Text key={page} onPress={() => openPage(page as Href)}>
+      {page}
+    </Text>
+  ));
 }
 
 test('a tab opens where it is, from above the tabs and from another one', () => {
@@ -21,7 +26,7 @@ test('a tab opens where it is, from above the tabs and from another one', () => 
     },
     { initialUrl: '/inbox' },
   );
-  const go = (page: string) => act(() => open(page as Href));
+  const go = (page: string) => act(() => fireEvent.press(screen.getAllByText(page).at(-1)!));
   go('/(tabs)/work');
   go('/visit/1');
   go('/visit/2');

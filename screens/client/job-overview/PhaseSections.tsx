@@ -14,7 +14,7 @@ import { Notice } from '@/ui/Notice';
 import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { Section } from '@/ui/sections/Section';
-import { firstText, normalizeText } from '@/values/text';
+import { firstText, normalizeText, quote } from '@/values/text';
 
 const STEPS_IN_SIGHT = 6;
 
@@ -25,7 +25,7 @@ export function PhaseSections({
   overview: PhaseOverview;
   concerns: readonly ConcernLike[];
 }) {
-  const { job, status, steps } = overview;
+  const { job, status, steps, notedActivity } = overview;
   const index = indexConcerns(
     concerns,
     [job],
@@ -60,7 +60,7 @@ export function PhaseSections({
       <Section
         icon="message-square"
         title="Tracker Note"
-        subtitle="Tavrel's note on the activity that is being done or comes next."
+        subtitle={`Tavrel's note on ${notedActivity ? quote(notedActivity) : 'the activity that is being done or comes next'}.`}
       >
         <Notice tone="default">{overview.note}</Notice>
       </Section>

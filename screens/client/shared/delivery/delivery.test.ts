@@ -86,6 +86,19 @@ test('of two late activities both are delayed on the project, and the first is c
   });
 });
 
+test('the note of a finished work phase is that of its first activity', async () => {
+  const done = { projectId: 'own', jobId: 'finished', completedAt: new Date() };
+  await backend.put({
+    'projects/own': own,
+    'project_schedules/second': activity(-3, { ...done, notes: 'Three volumes.' }),
+    'project_schedules/first': activity(-4, { ...done, title: 'Look around', notes: 'Six points.' }),
+  });
+  expect(await loadPhaseOverview('finished', await viewer())).toMatchObject({
+    note: 'Six points.',
+    notedActivity: 'Look around',
+  });
+});
+
 test('a work phase is there without any activity, one that does not exist is not', async () => {
   const member = await viewer();
   expect(await loadPhaseOverview('report', member)).toMatchObject({
