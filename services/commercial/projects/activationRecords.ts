@@ -1,6 +1,7 @@
 import type { WriteTime } from '@/records/writeTime';
 import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
+import { beginProject } from '@/services/commercial/projects/newProject';
 import { applyProjectLinkToLatestApprovedQuotationHistory } from '@/services/commercial/quotations/quotationVersions';
 import {
   buildRecurringServiceWriteFields,
@@ -12,7 +13,6 @@ import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/re
 import { getGeneratedCycleCount } from '@/services/commercial/renewals/renewalPreview';
 import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { getClientRequestAcceptanceStatus } from '@/services/commercial/requests/requestStatus';
-import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import { readRecordShape } from '@/values/recordShape';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -90,9 +90,6 @@ export function buildActivatedProject(
   { requestId, activatedBy }: { requestId: string; activatedBy: string | null },
   now: WriteTime,
 ) {
-  const requestType = isCustomRequestType(request)
-    ? getRequestTypeDisplayLabel(request)
-    : firstText(request.requestType, request.projectType, request.category);
   const scopeSummary = firstText(request.adminScopeSummary, request.adminAdjustedScope);
   const executionPlan = firstText(request.adminExecutionPlan, request.adminAdjustedPlan);
   const amount = normalizeText(request.quotationAmount ?? request.estimatedCost);
@@ -105,15 +102,17 @@ export function buildActivatedProject(
     remainingDays: request.remainingDays ?? null,
     ...buildPlan(request, requestId),
   };
-  const project = {
-    companyId: firstText(request.companyId, request.clientId),
+  const beginning = beginProject(request, {
     clientId: normalizeText(request.clientId),
     requestId,
     title: getProjectTitleOfRequest(request),
+    requestType: firstText(request.requestType, request.projectType, request.category),
+  });
+  const project = {
+    ...beginning,
+    companyId: firstText(request.companyId, request.clientId),
     requestTitle: normalizeText(request.title),
-    requestType,
-    category: requestType,
-    requestTypeWasCustom: isCustomRequestType(request),
+    category: beginning.requestType,
     description: normalizeText(request.description),
     clientName: normalizeText(request.clientName),
     companyName: normalizeText(request.companyName),
@@ -124,9 +123,6 @@ export function buildActivatedProject(
     whyChanged: normalizeText(request.whyChanged),
     ...shared,
     billing: getDefaultProjectBillingSummary(),
-    status: 'active',
-    projectStatus: 'active',
-    approvalStatus: 'approved_by_client',
     requestOrigin: firstText(request.requestOrigin, 'client_created'),
     clientRequestAcceptanceStatus: getClientRequestAcceptanceStatus(request),
     createdAt: now,

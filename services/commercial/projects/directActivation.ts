@@ -5,6 +5,7 @@ import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
+import { beginProject } from '@/services/commercial/projects/newProject';
 import { buildRequestToActivate } from '@/services/commercial/projects/requestToActivate';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
@@ -125,14 +126,16 @@ function requireTargetDate({ targetCompletionDate }: Row<'project_requests'>): D
 function buildProject(request: Row<'project_requests'>, client: DirectActivation['client']) {
   const clientId = firstText(request.clientId, client.uid);
   return {
+    ...beginProject(request, {
+      clientId,
+      requestId: request.id,
+      title: effectiveRequestTitle(request),
+      requestType: normalizeText(request.requestType),
+    }),
     companyId: firstText(request.companyId, client.companyId, clientId),
-    clientId,
     clientName: client.name,
     companyName: client.companyName,
-    requestId: request.id,
-    title: effectiveRequestTitle(request),
     requestTitle: normalizeText(request.title),
-    requestType: normalizeText(request.requestType),
     description: normalizeText(request.description),
     adminNotes: normalizeText(request.adminNotes),
     scopeSummary: normalizeText(request.adminAdjustedScope),
@@ -142,9 +145,6 @@ function buildProject(request: Row<'project_requests'>, client: DirectActivation
     quotationCurrency: firstText(request.quotationCurrency, 'NGN'),
     targetCompletionDate: Timestamp.fromDate(requireTargetDate(request)),
     remainingDays: request.remainingDays ?? null,
-    status: 'active',
-    projectStatus: 'active',
-    approvalStatus: 'approved_by_client',
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   };

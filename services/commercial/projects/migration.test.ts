@@ -26,7 +26,14 @@ test('older requests get a project and a work phase, planned work stays, and a s
     jobTitle: 'Report',
   };
   await backend.put({
-    'project_requests/older': { ...converted, title: 'Effluent', projectId: 'p/jobs/a' },
+    'project_requests/older': {
+      ...converted,
+      title: 'Effluent',
+      projectId: 'p/jobs/a',
+      requestType: 'Recycling',
+      requestTypeWasCustom: true,
+      customRequestType: 'Odour survey',
+    },
     'project_schedules/older-1': { requestId: 'older', title: 'Samples' },
     'project_schedules/older-plan': { requestId: 'older', scheduleType: 'project' },
     'project_requests/planned': { ...converted, title: 'Audit', projectId: ' p ' },
@@ -42,6 +49,8 @@ test('older requests get a project and a work phase, planned work stays, and a s
   expect(backend.read(`projects/${projectId}`)).toMatchObject({
     requestId: 'older',
     title: 'Effluent',
+    requestType: 'Odour survey',
+    requestTypeWasCustom: true,
     quotationAmount: 0,
   });
   const [phase] = backend.records.list(`projects/${projectId}/jobs`);

@@ -5,6 +5,7 @@ import { readRecord, readRecords } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { BATCH_SIZE, changeRecords, commitInBatches, createRecord, drawId } from '@/records/writes';
+import { beginProject } from '@/services/commercial/projects/newProject';
 import { requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { isLegacyProjectScheduleRecord } from '@/services/work/activities/activityRecord';
 import { toRecordId } from '@/values/recordIds';
@@ -108,13 +109,12 @@ async function createProject(request: Row<'project_requests'>) {
 function buildProject(request: Row<'project_requests'>) {
   const now = new Date();
   return {
-    clientId: request.clientId,
-    requestId: request.id,
-    title: request.adminAdjustedTitle || request.title || 'Untitled Project',
-    requestType: request.requestType || 'General',
-    status: 'active',
-    projectStatus: 'active',
-    approvalStatus: 'approved_by_client',
+    ...beginProject(request, {
+      clientId: request.clientId,
+      requestId: request.id,
+      title: request.adminAdjustedTitle || request.title || 'Untitled Project',
+      requestType: request.requestType || 'General',
+    }),
     quotationAmount: request.quotationAmount || 0,
     quotationCurrency: request.quotationCurrency || 'NGN',
     targetCompletionDate: request.targetCompletionDate || null,

@@ -95,8 +95,20 @@ test('with whoever placed it gone, a renewal is for the present contact of his c
   };
   await backend.put({ 'project_requests/left': plan });
   const { createdId } = await generate((await readRecord('project_requests/left'))!);
-  const renewal = backend.read(`project_requests/${createdId}`);
-  expect(renewal).toMatchObject({ companyId: COMPANY, clientId: 'founder', clientName: 'founder' });
+  const present = { companyId: COMPANY, clientId: 'founder', clientName: 'founder' };
+  expect(backend.read(`project_requests/${createdId}`)).toMatchObject(present);
+
+  const direct = {
+    recurrenceApprovalMode: 'auto_activate_project',
+    recurrenceCycleCreationTarget: 'project_direct',
+    sourceRecurringProjectId: 'live-left',
+  };
+  await backend.put({
+    'project_requests/direct-left': { ...plan, ...direct },
+    'projects/live-left': { companyId: COMPANY, clientId: 'gone', clientName: 'Gone Contact' },
+  });
+  const next = await generate((await readRecord('project_requests/direct-left'))!);
+  expect(backend.read(`projects/${next.createdId}`)).toMatchObject(present);
 });
 
 test('a custom cycle leaves the schedule where it was', async () => {

@@ -26,7 +26,7 @@ export async function generateNextRenewal(
       sourceRequestId: request.id,
       sourceRequest: { ...plan, ...client },
       sourceProjectId,
-      sourceProject: sourceProject && { ...sourceProject, ...(client && { clientId: client.clientId }) },
+      sourceProject: sourceProject && { ...sourceProject, ...client },
       createdByUid: auth.currentUser?.uid ?? null,
       renewalId,
     },

@@ -1,4 +1,5 @@
 import { Refusal } from '@/records/refusals';
+import { beginProject } from '@/services/commercial/projects/newProject';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
@@ -98,18 +99,18 @@ export function buildRecurringRequestPayload(
 export function buildRecurringProjectPayload(input: RenewalInput): ProjectLike {
   const cycle = requireCycle(input, 'This recurring service cannot generate a new project yet.');
   const { sourceRequest: request, sourceProject: project } = input;
-  const isCustom = isCustomRequestType(request);
   const { scopeSummary, executionPlan, ...files } = readScopeAndPlan(input);
   const take = (field: 'clientId' | 'category' | 'description' | 'clientName' | 'companyName') =>
     firstText(project?.[field], request[field]) || null;
   return {
+    ...beginProject(request, {
+      clientId: take('clientId'),
+      requestId: null,
+      title: cycle.generatedTitle,
+      requestType: firstText(project?.requestType, getRequestTypeDisplayLabel(request)),
+    }),
     companyId: firstText(project?.companyId, request.companyId, request.clientId),
-    clientId: take('clientId'),
-    requestId: null,
-    title: cycle.generatedTitle,
     requestTitle: cycle.generatedTitle,
-    requestType: firstText(!isCustom && project?.requestType, getRequestTypeDisplayLabel(request)),
-    requestTypeWasCustom: isCustom,
     category: take('category'),
     description: take('description'),
     clientName: take('clientName'),
@@ -121,9 +122,6 @@ export function buildRecurringProjectPayload(input: RenewalInput): ProjectLike {
       adminExecutionPlan: executionPlan,
       ...files,
     }),
-    status: 'active',
-    projectStatus: 'active',
-    approvalStatus: 'approved_by_client',
     requestOrigin: textOrNull(request.requestOrigin),
     clientRequestAcceptanceStatus: textOrNull(request.clientRequestAcceptanceStatus),
     ...buildRenewalPlanFields(input, cycle),
