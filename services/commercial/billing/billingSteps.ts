@@ -343,13 +343,20 @@ export class BillingChangedError extends Refusal {
 
 /** Throws once when another invoice is out than those that he knows. */
 function checkInvoice(record: ProjectCommercial | null, known: KnownInvoices, outcome: string) {
-  const { invoiceSentBy, invoiceNumber, invoiceCurrency, invoiceAmount } = record ?? {};
+  const { invoiceSentBy, invoiceNumber } = record ?? {};
   const file = record?.invoiceFileStoragePath ?? null;
   if (known.some(({ invoiceFile }) => invoiceFile === file)) return;
   const invoice = invoiceNumber ? `invoice ${invoiceNumber}` : 'an invoice';
-  const sum = invoiceAmount ? ` for ${formatGroupedMoney(invoiceAmount, invoiceCurrency)}` : '';
   throw new UnseenEntryError(
-    `${invoiceSentBy ?? 'A colleague'} has sent ${invoice}${sum} meanwhile, so ${outcome}`,
+    `${invoiceSentBy ?? 'A colleague'} has sent ${invoice}${nameInvoiceSum(record)} meanwhile, so ${outcome}`,
     { invoiceFile: file },
   );
+}
+
+/** " for NGN 75,250", after the word for an invoice or its payment; empty when it names no amount. */
+export function nameInvoiceSum(
+  invoice: Pick<ProjectCommercial, 'invoiceAmount' | 'invoiceCurrency'> | null,
+): string {
+  const sum = formatGroupedMoney(invoice?.invoiceAmount, invoice?.invoiceCurrency);
+  return sum && ` for ${sum}`;
 }

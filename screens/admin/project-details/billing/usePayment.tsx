@@ -3,6 +3,7 @@ import { type BillingContext, tellFailure } from '@/screens/admin/project-detail
 import { CLIENT_MISSING } from '@/screens/admin/project-details/billing/usePurchaseOrders';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { confirmPayment } from '@/services/commercial/billing/billingActions';
+import { nameInvoiceSum } from '@/services/commercial/billing/billingSteps';
 import { isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { TextField } from '@/ui/forms/TextField';
@@ -43,8 +44,7 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
     }
     secure.ask({
       title: 'Mark Payment Received?',
-      message:
-        'This will mark this project’s invoice/payment as paid. Use this only after payment has been confirmed.',
+      message: `This will mark this project’s invoice/payment${nameInvoiceSum(billing.record)} as paid. Use this only after payment has been confirmed.`,
       confirmLabel: 'Mark Payment Received',
       onConfirm: async () => {
         await sending.run(payment);

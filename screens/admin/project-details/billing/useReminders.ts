@@ -5,6 +5,7 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import { reachClient } from '@/screens/admin/shared/clients/reachClient';
 import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
 import type { BillingReminderType } from '@/services/commercial/billing/billingReminders';
+import { nameInvoiceSum } from '@/services/commercial/billing/billingSteps';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { useSending } from '@/ui/useSending';
 import { toLocalDay } from '@/values/storedTimes';
@@ -44,11 +45,11 @@ export function useReminders({ bill, billing, reload }: BillingContext) {
     const tell = await reachClient(bill.project, canViewCommercialData);
     if (!tell) return;
     const { label, article, name } = REMINDERS[type];
-    const invoiceNumber = type === 'po_reminder_sent' ? null : (billing.record?.invoiceNumber ?? null);
-    const reminder = { type, invoiceNumber, day: toLocalDay(new Date()) };
+    const invoice = type === 'po_reminder_sent' ? null : billing.record;
+    const reminder = { type, invoiceNumber: invoice?.invoiceNumber ?? null, day: toLocalDay(new Date()) };
     secure.ask({
       title: `${label}?`,
-      message: `This will send ${article} ${name} to the client’s approved billing recipients.`,
+      message: `This will send ${article} ${name}${nameInvoiceSum(invoice)} to the client’s approved billing recipients.`,
       confirmLabel: label,
       onConfirm: () => sending.run(reminder).then(reload),
       done: tell(['Reminder Sent', `The ${name} has been queued.`]),

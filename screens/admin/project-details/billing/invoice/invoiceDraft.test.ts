@@ -125,6 +125,27 @@ test('record and file ask for the same sum, also after an update and after a cha
   });
 });
 
+test('an amount that somebody types over the total is never billed as another one', () => {
+  const stored = toInvoiceDetails(generate(open()).draft);
+  const typed = withAmount('65000')(open(stored));
+  expect(findGenerationProblem(typed)).toEqual([
+    'Two amounts',
+    'The invoice amount is NGN 65,000, but the items come to NGN 1,075,000 with VAT. Correct the items if they are wrong, then press “Use Calculated Total”. NGN 65,000 with VAT is NGN 60,465.12 without it.',
+  ]);
+  const corrected = setRate(typed, '60465.12');
+  expect(findGenerationProblem(corrected)).toBeNull();
+  expect(toInvoiceDetails(generate(corrected).draft).invoiceAmount).toBe('65,000');
+
+  // Also when it was typed before there were items, or for an invoice with a file of its own.
+  expect(findGenerationProblem(withItem({ amount: '65000' })(withAmount('65000')(open())))?.[0]).toBe(
+    'Two amounts',
+  );
+  expect(findGenerationProblem(open({ ...stored, invoiceAmount: '65000' }))?.[0]).toBe('Two amounts');
+  // Nobody has typed what the quotation said, or the total before an item was changed.
+  expect(findGenerationProblem(withItem({ amount: '65000' })(open()))).toBeNull();
+  expect(findGenerationProblem(setRate(withAmount('1,075,000')(typed), '65000'))).toBeNull();
+});
+
 test('words of somebody’s own stay, and a blank VAT rate charges nothing anywhere', () => {
   const { draft, printed } = generate(
     type(open(), { invoiceAmountInWords: 'As agreed', invoiceVatRate: '' }),

@@ -54,6 +54,8 @@ export interface InvoiceDraft {
   /** The due date follows the invoice date by so many days, until somebody sets it himself: then null. */
   daysToPay: number | null;
   invoiceAmount: string;
+  /** Somebody has typed another amount than the items come to, so they don't replace it. */
+  hasOwnAmount: boolean;
   invoiceCurrency: string;
   adminNote: string;
   profile: Record<ProfileField, string>;
@@ -93,19 +95,21 @@ export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercia
     invoiceTemplateVersion: 'invoice_v1',
   };
   const [day, dueDay] = [toJsDate(invoiceDate), toJsDate(record?.invoiceDueDate)];
-  return fillBlanks({
+  const draft = fillBlanks({
     source,
     invoiceNumber: record?.invoiceNumber ?? '',
     invoiceDate,
     invoiceDueDate: record?.invoiceDueDate ?? getDueDate(invoiceDate, DAYS_TO_PAY),
     daysToPay: day && dueDay ? countDays(day, dueDay) : DAYS_TO_PAY,
     invoiceAmount: record?.invoiceAmount ?? source.quotationAmount,
+    hasOwnAmount: false,
     invoiceCurrency: record?.invoiceCurrency ?? source.quotationCurrency,
     adminNote: record?.invoiceAdminNote ?? '',
     profile: mapValues(defaults, (text, field) => stored?.[field] ?? text),
     items: (stored?.invoiceItems ?? []).map((item) => mapValues(item, (text) => text ?? '')),
     file: null,
   });
+  return { ...draft, hasOwnAmount: Boolean(record?.invoiceAmount) && !asksForTotal(draft) };
 }
 
 /** Empty without an invoice date. */
@@ -125,9 +129,12 @@ export function changeInvoiceDraft(draft: InvoiceDraft, changes: Partial<Invoice
   const [before, now] = [wordsOf(draft), wordsOf(changed)];
   // An amount in words that matched the total follows it. Any other was typed by somebody and stays.
   const follows = before !== now && changed.profile.invoiceAmountInWords.trim() === before;
-  return fillBlanks(
+  const filled = fillBlanks(
     follows ? { ...changed, profile: { ...changed.profile, invoiceAmountInWords: now } } : changed,
   );
+  return filled.invoiceAmount === draft.invoiceAmount
+    ? filled
+    : { ...filled, hasOwnAmount: !asksForTotal(filled) };
 }
 
 function fillBlanks(draft: InvoiceDraft): InvoiceDraft {
@@ -154,6 +161,11 @@ export function formatGrandTotal(draft: InvoiceDraft): string {
   return grandTotal > 0 ? formatMoneyInput(grandTotal) : '';
 }
 
+/** Whether the invoice amount is what the items come to. */
+function asksForTotal(draft: InvoiceDraft): boolean {
+  return parseMoneyNumber(draft.invoiceAmount) === parseMoneyNumber(formatGrandTotal(draft));
+}
+
 export const GENERATED_IN_NAIRA =
   'Invoices are generated in naira only. Attach your own file for this currency.';
 
@@ -174,6 +186,7 @@ export function prepareGeneration(draft: InvoiceDraft) {
   const prepared = {
     ...itemised,
     invoiceAmount: formatMoneyInput(totals.grandTotal),
+    hasOwnAmount: false,
     profile: { ...itemised.profile, invoiceAmountInWords: amountInWords },
   };
   return { prepared, input: toPdfInput(prepared), says: describeDraft(prepared) };
@@ -203,8 +216,28 @@ export function findGenerationProblem(draft: InvoiceDraft): AlertText | null {
   const isItemised = !draft.items.every(isBlankInvoiceItem);
   return (
     findFigureProblem(draft) ??
-    findSumProblem(isItemised ? formatGrandTotal(draft) || '0' : draft.invoiceAmount)
+    findSumProblem(isItemised ? formatGrandTotal(draft) || '0' : draft.invoiceAmount) ??
+    (isItemised ? findAmountProblem(draft) : null)
   );
+}
+
+/**
+ * The file asks for what the items come to. Whoever types another amount may mean it with VAT or without, or has forgotten
+ * the items, so he decides.
+ */
+function findAmountProblem(draft: InvoiceDraft): AlertText | null {
+  if (!draft.hasOwnAmount || asksForTotal(draft)) return null;
+  const amount = parseMoneyNumber(draft.invoiceAmount) ?? 0;
+  const own = `NGN ${formatMoneyInput(amount)}`;
+  const { vatRate } = getDraftTotals(draft);
+  const [withVat, hint] =
+    vatRate > 0
+      ? [' with VAT', ` ${own} with VAT is NGN ${formatMoneyInput(amount / (1 + vatRate / 100))} without it.`]
+      : ['', ''];
+  return [
+    'Two amounts',
+    `The invoice amount is ${own}, but the items come to NGN ${formatGrandTotal(draft)}${withVat}. Correct the items if they are wrong, then press “Use Calculated Total”.${hint}`,
+  ];
 }
 
 /** The same for sending it. */

@@ -20,6 +20,7 @@ import { reachClient } from '@/screens/admin/shared/clients/reachClient';
 import { pickWorkFile } from '@/screens/admin/shared/work/pickWorkFile';
 import { issueInvoice } from '@/services/commercial/billing/billingActions';
 import { getProjectBillingCommercialRecord } from '@/services/commercial/billing/billingRecords';
+import { nameInvoiceSum } from '@/services/commercial/billing/billingSteps';
 import { canAdminSendInvoice, isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
 import { generateProjectInvoicePdf, loadInvoiceWriter } from '@/services/commercial/invoices/invoicePdf';
 import type { Project } from '@/services/commercial/projects/projectRecord';
@@ -159,12 +160,12 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
     if (problem) return notifyAlert(...problem);
     const tell = await reachClient(bill.project, canViewCommercialData);
     if (!tell) return;
-    const invoice = { details: toInvoiceDetails(draft), file: draft.file!, shown };
+    const details = toInvoiceDetails(draft);
+    const invoice = { details, file: draft.file!, shown };
     setOpen(false);
     secure.ask({
       title: `${action}?`,
-      message:
-        'This will send the invoice to the client and make it visible in their Billing & Payment section.',
+      message: `This will send the invoice${nameInvoiceSum(details)} to the client and make it visible in their Billing & Payment section.`,
       confirmLabel: action,
       onConfirm: async () => {
         await sending.run(invoice);
