@@ -100,6 +100,23 @@ test('a completion that stands keeps its time and its history', async () => {
     expect(backend.read(path)?.completedAt).toEqual(finishedAt);
     expect(backend.read(path)?.completionHistory).toBeUndefined();
   }
+  expect(backend.read('project_requests/r1')?.completedAt).toEqual(
+    Timestamp.fromMillis(finishedAt.toMillis()),
+  );
+});
+
+test('a project that was put away once it was completed stays completed, and so does its request', async () => {
+  const archived = { status: 'archived', projectStatus: 'archived', closeoutStatus: 'completed' };
+  await finishProject(archived);
+  const before = { ...backend.read('projects/p1'), updatedAt: expect.any(Timestamp) };
+  const request = backend.read('project_requests/r1');
+  await backend.records.commit([{ update: 'project_schedules/t1', data: { correctionStatus: 'open' } }]);
+  expect(await recalculateProjectHierarchyCompletion({ projectId: 'p1' })).toMatchObject({
+    projectStatus: 'archived',
+    jobStatuses: [{ jobId: 'j1', status: 'correction_open' }],
+  });
+  expect(backend.read('projects/p1')).toEqual(before);
+  expect(backend.read('project_requests/r1')).toEqual(request);
 });
 
 test('two activities that are approved at once complete the project once', async () => {

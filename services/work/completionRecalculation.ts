@@ -24,6 +24,7 @@ import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
   hasFinalOutput,
+  isSetAside,
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
@@ -105,19 +106,28 @@ export function storeStatuses(
     return { ...job, status, nextStatus: status };
   });
   const projectStatus = deriveOperationalProjectStatus({ project, jobs: judged, tasks }, now);
+  const jobStatuses = judged.map(({ id, status }) => ({ jobId: id, status }));
   const record = recordAt(`projects/${project.id}`);
+  if (isSetAside(projectStatus) && isComplete(project)) {
+    // It was put away when it was done. Its work says nothing new of that, nor of its request.
+    transaction.update(record, { updatedAt: serverTimestamp() });
+    return { projectStatus, jobStatuses, completion: null };
+  }
   const entryId =
     projectStatus === 'completed' && !isComplete(project) ? createEntryId('completed') : undefined;
   transaction.update(
     record,
     buildProjectPatch(project, projectStatus, { hasJobs: jobs.length > 0, reason, entryId }),
   );
-  if (request) transaction.update(request, toRequestStatusFields(projectStatus, serverTimestamp()));
+  if (request) {
+    const fields = toRequestStatusFields(projectStatus, serverTimestamp(), project.completedAt);
+    transaction.update(request, fields);
+  }
   const notice = entryId && project.clientId ? prepareClientNotification(tellOfCompletion(project)) : null;
   notice?.write(transaction);
   return {
     projectStatus,
-    jobStatuses: judged.map(({ id, status }) => ({ jobId: id, status })),
+    jobStatuses,
     completion: entryId
       ? { mark: newEntry(record, 'completionHistory', entryId), queueEmail: async () => notice?.queueEmail() }
       : null,

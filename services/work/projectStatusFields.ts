@@ -31,13 +31,17 @@ export function toProjectStatusFields(status: OperationalProjectStatus) {
   };
 }
 
-/** The fields in which the project's request stores it. */
-export function toRequestStatusFields(projectStatus: OperationalProjectStatus, now: WriteTime) {
+/** The fields in which the project's request stores it. A project that was completed before gives its time. */
+export function toRequestStatusFields(
+  projectStatus: OperationalProjectStatus,
+  now: WriteTime,
+  completedAt: Date | null = null,
+) {
   const isCompleted = projectStatus === 'completed';
   return {
     status: isCompleted ? 'completed' : 'converted_to_project',
     linkedProjectStatus: projectStatus,
-    completedAt: isCompleted ? now : null,
+    completedAt: isCompleted ? (completedAt ?? now) : null,
     updatedAt: now,
   };
 }

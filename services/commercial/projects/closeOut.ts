@@ -29,6 +29,7 @@ import { getTasksForJob } from '@/services/work/planOrder';
 import { buildProjectCompletedNotice } from '@/services/work/projectNotices';
 import { toRequestStatusFields } from '@/services/work/projectStatusFields';
 import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/statusDerivation';
+import { readTime } from '@/values/recordShape';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // An administrator hands over the final deliverable, and with it the project is done.
@@ -251,7 +252,8 @@ function storeCompletion(
       updatedAt: serverTimestamp(),
     });
     if (request?.exists()) {
-      transaction.update(request.ref, toRequestStatusFields('completed', serverTimestamp()));
+      const fields = toRequestStatusFields('completed', serverTimestamp(), readTime(before.completedAt));
+      transaction.update(request.ref, fields);
     }
     document.issue(transaction);
     notice.write(transaction);
