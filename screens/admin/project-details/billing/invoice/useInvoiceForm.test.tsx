@@ -65,6 +65,7 @@ test('an invoice that was stored unheard stays in the history when another one f
   };
   const reconnect = await loseNextAnswer(backend);
   expect(await send('A-1')).toMatch(/^No internet/);
+  expect(asked.message).toMatch('the invoice for NGN 500 to the client');
   reconnect();
   await act(() => backend.settle());
   screen.rerender(await load());
