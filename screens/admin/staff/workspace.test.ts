@@ -66,9 +66,11 @@ describe('the workload', () => {
     expect([byStaff.get('ann')?.overdueCount, byStaff.get('bob')?.overdueCount]).toEqual([2, 0]);
   });
 
-  test('is nobody’s once all whom it names have left, unless somebody of its team is there', () => {
+  test('is nobody’s once all whom it names have left, whoever has joined its team since', () => {
     expect(idsOf(shareOutWork([ann], [team], open).nobodys)).toEqual([]);
-    expect(idsOf(shareOutWork([bob], [team], open).nobodys)).toEqual(['corrected', 'next', 'undated']);
+    const { nobodys, byStaff } = shareOutWork([bob], [team], open);
+    expect(idsOf(nobodys)).toEqual(['late', 'corrected', 'next', 'undated']);
+    expect(idsOf(byStaff.get('bob'))).toEqual([]);
   });
 });
 

@@ -1,5 +1,6 @@
 import { readRecord } from '@/records/reads';
 import {
+  getNamedStaffIds,
   getTaskExecutionHistory,
   getTaskExecutionStatus,
   isProjectScheduleTask,
@@ -16,8 +17,7 @@ export async function loadStaffActivity(id: string, staffId: string) {
   const row = await readRecord(`project_schedules/${id}`);
   if (!row || !isProjectScheduleTask(row)) return null;
   const task = normalizeScheduleTask(row);
-  // Here a team's lead doesn't count as assigned just for leading, though the services accept him.
-  const named = [...task.assignedStaffIds, task.assignedStaffId].filter(Boolean);
+  const named = getNamedStaffIds(task);
   return {
     task,
     status: getTaskExecutionStatus(task),

@@ -10,6 +10,7 @@ import { createEntryId } from '@/values/entryIds';
 import { sortNewestFirst } from '@/values/listOrder';
 import { lookUp } from '@/values/lookUp';
 import {
+  readDistinctTexts,
   readEntries,
   readFlag,
   readNumber,
@@ -295,6 +296,14 @@ export function isTaskSubmittable(task: ScheduleTaskLike): boolean {
 export function getAssignedStaffIds(task: ScheduleTaskLike | null | undefined): string[] {
   const others = [task?.assignedStaffId, task?.teamLeadId].map(normalizeText).filter(Boolean);
   return [...new Set([...readTexts(task?.assignedStaffIds), ...others])];
+}
+
+/**
+ * Those to whom an activity was given by name. Only they work on it, whoever joins their team later: one that names nobody is
+ * open to all. A team's lead isn't among them just for leading, though the services accept him.
+ */
+export function getNamedStaffIds(task: ScheduleTaskLike): string[] {
+  return readDistinctTexts([task.assignedStaffId, ...readTexts(task.assignedStaffIds)]);
 }
 
 /** Whether a staff member may work on an activity. One that names nobody, or only a team, is open to all. */

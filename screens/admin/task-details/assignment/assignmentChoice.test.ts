@@ -7,6 +7,7 @@ import {
   keepPresent,
   readChoice,
   findChoiceProblem,
+  renewTeam,
   type Roster,
   selectTeamForAssignment,
   toAssignment,
@@ -75,6 +76,15 @@ test('several staff need the team mode, and a team needs somebody', () => {
   expect(findChoiceProblem(TOGETHER)?.[0]).toBe('Choose team members');
   const left = keepPresent(selectTeamForAssignment({ ...TEAM, staffIds: ['ann', 'gone'] }), ROSTER.staff);
   expect(findChoiceProblem(left)?.[0]).toBe('Nobody to assign');
+});
+
+test.each([
+  [['cy'], ['cy']],
+  // Whom it had has left, and others have joined it since.
+  [['ann'], ['bob']],
+])('a team that was chosen with %j is shown with %j', (staffIds, shown) => {
+  const chosen = keepPresent({ ...selectTeamForAssignment(TEAM), staffIds }, ROSTER.staff);
+  expect(renewTeam(chosen, ROSTER)).toMatchObject({ teamId: 'field', staffIds: shown });
 });
 
 test.each([

@@ -40,6 +40,12 @@ export function keepPresent(choice: AssignmentChoice, staff: StaffOption[] | und
   return { ...choice, staffIds: choice.staffIds.filter((id) => present.has(id)) };
 }
 
+/** A saved team whose chosen members have all left is chosen with those who are in it now. */
+export function renewTeam(choice: AssignmentChoice, roster: Roster): AssignmentChoice {
+  const team = choice.staffIds.length === 0 && findChosenTeam(choice, roster);
+  return team ? keepPresent(selectTeamForAssignment(team), roster.staff) : choice;
+}
+
 /** Who of the assigned staff has left, by name. */
 export function findGoneAssignees(task: ScheduleTask, roster: Roster) {
   const assigned = readChoice(task);

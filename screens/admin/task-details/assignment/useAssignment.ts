@@ -10,6 +10,7 @@ import {
   readChoice,
   findChoiceProblem,
   keepPresent,
+  renewTeam,
   type Roster,
   selectTeamForAssignment,
   toAssignment,
@@ -48,7 +49,8 @@ export function useAssignment(bench: Workbench) {
   });
   useUnsavedEntries(form.isChanged, bench.running === 'assignment');
   const { teamName, reportRequired } = form.entries;
-  const choice = keepPresent(form.entries.choice, staff.data);
+  const choice = renewTeam(keepPresent(form.entries.choice, staff.data), roster);
+  const isRenewed = choice.staffIds.some((id) => !form.entries.choice.staffIds.includes(id));
   const members = describeMembers(choice, roster, task);
   const newTeam = useNewRecord(roster.teams);
 
@@ -79,7 +81,7 @@ export function useAssignment(bench: Workbench) {
   }
 
   function save() {
-    if (!form.changed.choice) return saveReportRequirement();
+    if (!form.changed.choice && !isRenewed) return saveReportRequirement();
     const problem = findChoiceProblem(choice);
     if (problem) return notifyAlert(...problem);
     const isNewTeam = choice.saveAsTeam && canSaveAsTeam(choice, roster);
@@ -102,7 +104,7 @@ export function useAssignment(bench: Workbench) {
   }
 
   function send(action: (press: Press) => Promise<void>, done: string) {
-    bench.run('assignment', form.entries, action).then(
+    bench.run('assignment', { ...form.entries, choice }, action).then(
       () => {
         form.forget();
         notifyAlert('Saved', done);
