@@ -1,7 +1,7 @@
 import { type ClientAccessTier, readClientAccessTier } from '@/company/access/accessTiers';
 import { type AdminTier, readAdminTier } from '@/company/access/adminAccess';
 import type { Fields, Loosely } from '@/values/recordShape';
-import { toIsoText } from '@/values/storedTimes';
+import { toDateByMillis, toIsoText } from '@/values/storedTimes';
 import { firstText, textOrNull } from '@/values/text';
 import { normalizeUserRole, type UserRole } from '@/values/userRole';
 
@@ -48,6 +48,8 @@ export interface AppUserProfile {
   /** ISO-8601 text, empty when unknown. */
   createdAt: string;
   updatedAt: string;
+  /** The same. Empty for who has always had this role, and where that was changed before it was noted. */
+  roleChangedAt: string;
 }
 
 type Membership = Pick<
@@ -93,7 +95,13 @@ export function readProfile(id: string, stored: StoredProfile): AppUserProfile {
     adminTier: filledText(stored.adminTier) ? readAdminTier(stored.adminTier) : null,
     createdAt: toIsoText(stored.createdAt),
     updatedAt: toIsoText(stored.updatedAt),
+    roleChangedAt: toIsoText(stored.roleChangedAt),
   };
+}
+
+/** Since when somebody has his present role. */
+export function findRoleStart(profile: Fields<'roleChangedAt' | 'createdAt'> | null | undefined): Date | null {
+  return toDateByMillis(profile?.roleChangedAt) ?? toDateByMillis(profile?.createdAt);
 }
 
 /** Older profiles have a `name` in place of a `fullName`. */

@@ -16,6 +16,7 @@ import {
 import { buildRemoval } from '@/company/profileRecord';
 import { callServerFunction } from '@/records/callServerFunction';
 import { auth } from '@/records/connection/backend';
+import { toStaffOption } from '@/services/work/activities/activityReads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 let backend: TestBackend;
@@ -299,6 +300,19 @@ describe('changing a role', () => {
     await become('chief', 'everything', 'staff');
     await become('chief', 'everything', 'admin');
     expect(held('everything')).toEqual(granted(SOME));
+  });
+
+  test('whoever becomes staff is on the staff from then on, and not since he has an account', async () => {
+    const become = async (role: string) => {
+      await call('chief', 'adminUpdateAccountRole', { targetUid: 'member', role });
+      return toStaffOption({ ...backend.read('users/member'), id: 'member' }).staffSince!;
+    };
+    const path = 'users/member';
+    await backend.put({ [path]: { ...backend.read(path), createdAt: new Date('2026-01-05') } });
+    const begun = new Date();
+    const since = await become('staff');
+    expect(since.getTime()).toBeGreaterThanOrEqual(begun.getTime());
+    expect(await become('staff')).toEqual(since);
   });
 
   test('a demoted Super Admin does not come back as one', async () => {

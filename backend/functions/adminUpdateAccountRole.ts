@@ -50,6 +50,7 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
       data: {
         ...Object.assign({}, ...steps.map(({ profile }) => profile)),
         role,
+        ...(role !== previousRole && { roleChangedAt: serverTime }),
         ...(wasRemoved && { isActive }),
         updatedAt: serverTime,
       },

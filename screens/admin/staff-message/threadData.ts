@@ -8,10 +8,10 @@ import { resolveAttendanceStatus } from '@/services/staff/attendance/dayStatus';
 import { getAttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
 import { findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
-import { findGoneStaff } from '@/services/staff/presentStaff';
 import { mergeHistories, type MergedThreadEntry } from '@/services/staff/threads/threadEntries';
 import { getStaffMessageById, readThreadCopies } from '@/services/staff/threads/threadReads';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
+import { getActiveStaffOptions, type StaffOption } from '@/services/work/activities/activityReads';
 
 /** The day that a thread is about. */
 export interface ThreadAttendance extends FollowedUpDay {
@@ -32,23 +32,23 @@ export interface AdminThread {
 export async function loadAdminThread(id: string): Promise<AdminThread> {
   const opened = await getStaffMessageById(id);
   if (!opened) throw new ThreadGoneError('This thread has been deleted.');
-  const [copies, gone] = await Promise.all([
+  const [copies, staff] = await Promise.all([
     readThreadCopies(opened),
-    opened.staffId ? findGoneStaff([opened]) : [],
+    opened.staffId ? getActiveStaffOptions() : [],
   ]);
-  const hasLeft = gone.length > 0;
+  const member = staff.find((other) => other.id === opened.staffId);
   return {
     thread: copies[0],
     copies,
     entries: mergeHistories(copies.map(({ responseHistory }) => responseHistory)),
-    attendance: await readAttendance(opened, !hasLeft),
-    hasLeft,
+    attendance: await readAttendance(opened, member),
+    hasLeft: Boolean(opened.staffId) && !member,
   };
 }
 
 async function readAttendance(
   { staffId, subject }: StaffMessage,
-  isActive: boolean,
+  member: StaffOption | undefined,
 ): Promise<ThreadAttendance | null> {
   const dayKey = findAttendanceDay(subject);
   const day = readDayKey(dayKey);
@@ -58,8 +58,8 @@ async function readAttendance(
     staffId,
     dayKey,
     record,
-    staff: { isActive },
-    status: resolveAttendanceStatus({ record, dayKey, policy }),
+    staff: { isActive: member !== undefined },
+    status: resolveAttendanceStatus({ record, dayKey, policy, staffSince: member?.staffSince }),
     followUpStatus: getAttendanceFollowUpStatus(record),
   };
 }

@@ -23,7 +23,7 @@ const member = (id: string) => ({
   displayName: id.toUpperCase(),
   email: null,
   isActive: true,
-  createdAt: null,
+  staffSince: null,
 });
 const [ann, bob] = [member('ann'), member('bob')];
 const policy = getDefaultAttendancePolicy();

@@ -94,13 +94,13 @@ export function resolveAttendanceStatus(day: {
   /** Pass the stored policy: without it the default hours apply. */
   policy?: PolicyLike;
   /** Of the staff member, who isn't missed before. */
-  accountSince?: Date | null;
+  staffSince?: Date | null;
 }): AttendanceDayStatus {
   const { record, dayKey, todayKey, now = new Date() } = day;
   const expected = expectOfMember(
     expectOfDay(dayKey, getEffectivePolicy(day.policy), now, todayKey),
     record,
-    day.accountSince,
+    day.staffSince,
   );
   const verdict = judgeDay(record, expected);
   const clockIn = toMillis(record?.clockInAt);

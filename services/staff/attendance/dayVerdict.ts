@@ -69,13 +69,13 @@ export function expectOfDay(
   };
 }
 
-/** Nothing is expected of somebody on a day whose work had begun before he got his account. */
+/** Nothing is expected of somebody on a day whose work had begun before he was on the staff. */
 export function expectOfMember(
   expected: DayExpectation,
   record: AttendanceLike,
-  accountSince: Date | null | undefined,
+  staffSince: Date | null | undefined,
 ): DayExpectation {
-  const isBefore = toMillis(accountSince) > expected.lateAfter && !record?.clockInAt;
+  const isBefore = toMillis(staffSince) > expected.lateAfter && !record?.clockInAt;
   return isBefore ? { ...expected, isWorkday: false } : expected;
 }
 

@@ -48,8 +48,8 @@ test('excused days are not expected, and a month that is still to come has nothi
   });
 });
 
-test('nobody is missed before he had an account', () => {
-  const staffMembers = [{ id: 'new', createdAt: new Date('2026-03-12T16:00') }];
+test('nobody is missed before he was on the staff', () => {
+  const staffMembers = [{ id: 'new', staffSince: new Date('2026-03-12T16:00') }];
   const team = { ...month, staffMembers };
   expect(buildAttendanceMonthlySummary({ ...team, rows: [] })).toMatchObject({ absentDays: 1 });
   expect(buildAttendanceRiskRows({ ...team, rows: [] })).toEqual([]);

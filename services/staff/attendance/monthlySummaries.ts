@@ -28,8 +28,8 @@ export interface AttendanceMonth {
 interface Member {
   id: string;
   displayName?: string | null;
-  /** Since when he has an account: he isn't missed before. */
-  createdAt?: Date | null;
+  /** Since when he is on the staff: he isn't missed before. */
+  staffSince?: Date | null;
 }
 
 export interface AttendanceTeamMonth extends AttendanceMonth {
@@ -77,11 +77,11 @@ function getAttendanceCompletionRate(present: number, expected: number, excused 
 }
 
 export function buildAttendanceStaffMonthlySummary(
-  month: AttendanceMonth & { staffId: string; accountSince?: Date | null },
+  month: AttendanceMonth & { staffId: string; staffSince?: Date | null },
 ): AttendanceStaffMonthlySummary {
   const staffId = normalizeText(month.staffId);
   const rows = month.rows.filter((row) => normalizeText(row.staffId) === staffId);
-  return summarizeMember(openMonth({ ...month, rows })({ id: staffId, createdAt: month.accountSince }));
+  return summarizeMember(openMonth({ ...month, rows })({ id: staffId, staffSince: month.staffSince }));
 }
 
 /**
@@ -124,9 +124,9 @@ function countToday(days: JudgedDay[]): AttendanceToday {
 }
 
 export function buildAttendanceTrend(
-  month: AttendanceMonth & { staffId: string; accountSince?: Date | null },
+  month: AttendanceMonth & { staffId: string; staffSince?: Date | null },
 ): AttendanceTrendEntry[] {
-  const { monthKey, now = new Date(), policy, accountSince } = month;
+  const { monthKey, now = new Date(), policy, staffSince } = month;
   const staffId = normalizeText(month.staffId);
   const rows = month.rows.filter((row) => normalizeText(row.staffId) === staffId);
   return buildAttendanceMonthDays(monthKey, now, policy).map((day) => {
@@ -134,7 +134,7 @@ export function buildAttendanceTrend(
     return {
       day,
       record,
-      status: resolveAttendanceStatus({ record, dayKey: day.dayKey, now, policy, accountSince }),
+      status: resolveAttendanceStatus({ record, dayKey: day.dayKey, now, policy, staffSince }),
     };
   });
 }
@@ -165,11 +165,11 @@ function openMonth(
     records.set(staffId, own.set(normalizeText(row.dayKey), row));
   }
 
-  return ({ id, createdAt }: Member): JudgedDay[] => {
+  return ({ id, staffSince }: Member): JudgedDay[] => {
     const own = records.get(normalizeText(id));
     return days.map(({ dayKey, expected: ofAll }) => {
       const record = own?.get(dayKey);
-      const expected = expectOfMember(ofAll, record, createdAt);
+      const expected = expectOfMember(ofAll, record, staffSince);
       const isExpected = expected.isWorkday && !expected.isFuture;
       return { record, verdict: judgeDay(record, expected), isToday: dayKey === todayKey, isExpected };
     });

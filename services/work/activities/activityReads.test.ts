@@ -15,8 +15,8 @@ test('staff to pick are the active ones, by name', async () => {
     });
     await signInWithEmailAndPassword(auth, 'admin@example.com', 'secret-12');
     expect(await getActiveStaffOptions()).toEqual([
-      { id: 's2', displayName: 'bo@example.com', email: 'bo@example.com', isActive: true, createdAt: null },
-      { id: 's1', displayName: 'Zoe', email: 'zoe@example.com', isActive: true, createdAt: null },
+      { id: 's2', displayName: 'bo@example.com', email: 'bo@example.com', isActive: true, staffSince: null },
+      { id: 's1', displayName: 'Zoe', email: 'zoe@example.com', isActive: true, staffSince: null },
     ]);
   } finally {
     await backend.close();

@@ -1,5 +1,5 @@
 import { query, where, type Query } from 'firebase/firestore';
-import { findFullName } from '@/company/profileRecord';
+import { findFullName, findRoleStart } from '@/company/profileRecord';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
@@ -10,7 +10,6 @@ import {
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import { placeInProjects } from '@/services/work/statusDerivation';
-import { toDateByMillis } from '@/values/storedTimes';
 import { firstText, textOrNull } from '@/values/text';
 
 /** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
@@ -43,8 +42,8 @@ export interface StaffOption {
   displayName: string;
   email: string | null;
   isActive: boolean;
-  /** Since when he has an account; null when that isn't known. */
-  createdAt: Date | null;
+  /** Since when he is on the staff; null when that isn't known. */
+  staffSince: Date | null;
 }
 
 export async function getActiveStaffOptions(): Promise<StaffOption[]> {
@@ -63,6 +62,6 @@ export function toStaffOption(profile: Row<'users'>): StaffOption {
     displayName: firstText(findFullName(profile), profile.displayName, profile.email) || 'Staff User',
     email: textOrNull(profile.email),
     isActive: profile.isActive !== false,
-    createdAt: toDateByMillis(profile.createdAt),
+    staffSince: findRoleStart(profile),
   };
 }

@@ -90,11 +90,11 @@ function listFollowUpsOfOthers(
 
 /** Somebody whose profile is gone, or says no more that he is on the staff. */
 export function toFormerMember(id: string, name: string | null = null): StaffOption {
-  return { id, displayName: name ?? 'Former member', email: null, isActive: false, createdAt: null };
+  return { id, displayName: name ?? 'Former member', email: null, isActive: false, staffSince: null };
 }
 
 export function judgeMemberDays(staff: StaffOption, month: Required<AttendanceMonth>): AttendanceDayDetail[] {
-  return buildAttendanceTrend({ ...month, staffId: staff.id, accountSince: staff.createdAt }).map(
+  return buildAttendanceTrend({ ...month, staffId: staff.id, staffSince: staff.staffSince }).map(
     (entry) => ({
       ...entry,
       staff,

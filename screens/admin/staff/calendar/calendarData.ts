@@ -43,7 +43,7 @@ export function judgeToday(
     dayKey: getAttendanceDayKey(now),
     now,
     policy,
-    accountSince: staff.createdAt,
+    staffSince: staff.staffSince,
   });
 }
 

@@ -72,7 +72,7 @@ export function buildAttendanceProfile(
     summary: buildAttendanceStaffMonthlySummary({
       ...month,
       staffId: staff.id,
-      accountSince: staff.createdAt,
+      staffSince: staff.staffSince,
     }),
     days,
     issues,
