@@ -100,7 +100,9 @@ export function readProfile(id: string, stored: StoredProfile): AppUserProfile {
 }
 
 /** Since when somebody has his present role. */
-export function findRoleStart(profile: Fields<'roleChangedAt' | 'createdAt'> | null | undefined): Date | null {
+export function findRoleStart(
+  profile: Fields<'roleChangedAt' | 'createdAt'> | null | undefined,
+): Date | null {
   return toDateByMillis(profile?.roleChangedAt) ?? toDateByMillis(profile?.createdAt);
 }
 

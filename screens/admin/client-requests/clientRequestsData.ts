@@ -3,7 +3,7 @@ import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
 import { formatStatusLabel } from '@/screens/admin/client-requests/requestStatuses';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
-import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
+import { indexProjectLinks, type ProjectLink } from '@/services/commercial/requests/projectLink';
 import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
@@ -19,9 +19,11 @@ const SEARCHED = ['title', 'requestType', 'status', 'quotationAmount'] as const;
 /** The words on its card. What is empty isn't shown. */
 type ShownRequest = ReturnType<typeof describeRequest>;
 
+type LinkedRequest = CompanyRow<'project_requests'> & ProjectLink;
+
 export interface RequestRow {
   /** With the status to show in `status`, and the link to its project, however it was found. */
-  request: CompanyRow<'project_requests'>;
+  request: LinkedRequest;
   shown: ShownRequest;
   /** In lower case, a line for each value. Without the notes, which are searched as they are typed. */
   searchText: string;
@@ -55,7 +57,7 @@ export function toRequestRows(
   );
 }
 
-function toRequestRow(linked: CompanyRow<'project_requests'>): RequestRow {
+function toRequestRow(linked: LinkedRequest): RequestRow {
   const request = {
     ...linked,
     status: getRequestDisplayStatus(linked, linked.linkedProjectStatus),
@@ -69,7 +71,7 @@ function toRequestRow(linked: CompanyRow<'project_requests'>): RequestRow {
   return { request, shown, searchText: words.map(normalizeWord).join('\n') };
 }
 
-function describeRequest(request: CompanyRow<'project_requests'>) {
+function describeRequest(request: LinkedRequest) {
   const target: unknown = request.targetCompletionDate;
   return {
     title: effectiveRequestTitle(request),

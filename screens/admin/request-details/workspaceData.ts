@@ -11,12 +11,13 @@ import {
   getNamedProjectId,
   hasWholeProjectLink,
   indexProjectLinks,
+  type ProjectLink,
 } from '@/services/commercial/requests/projectLink';
 import { toRecordId } from '@/values/recordIds';
 
 export interface WorkspaceData {
   /** As it is stored, with its project and how that stands, however they were found. */
-  request: Row<'project_requests'>;
+  request: Row<'project_requests'> & Pick<ProjectLink, 'previousCompletedAt'>;
   /** Who speaks for the client's company now. */
   client: ClientProfile | null;
   documents: LinkedQuotationDocument[];
@@ -38,8 +39,8 @@ export async function loadRequestWorkspace(id: string): Promise<WorkspaceData | 
 /** An older request can be worked on without what only its project knows. */
 async function findProjectLink(request: Row<'project_requests'>) {
   const projects = hasWholeProjectLink(request) ? [] : await readLinkedProjects(request);
-  const { linkedProjectId, linkedProjectStatus } = indexProjectLinks(projects)(request);
-  return { projectId: linkedProjectId, linkedProjectId, linkedProjectStatus };
+  const link = indexProjectLinks(projects)(request);
+  return { ...link, projectId: link.linkedProjectId };
 }
 
 /** The project that the request names, and those that name the request. */

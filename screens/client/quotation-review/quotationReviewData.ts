@@ -5,12 +5,15 @@ import {
   sanitizeRequestForAccess,
 } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import type { CompanyScope } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { findProjectLink } from '@/screens/client/shared/requests/findProjectLink';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
+import type { ProjectLink } from '@/services/commercial/requests/projectLink';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
@@ -57,18 +60,21 @@ export async function loadQuotationReview(
   id: string,
   { scope, profile }: Omit<CompanyViewer, 'account'>,
 ): Promise<QuotationReviewRecord> {
-  const [request] = await getCompanyScopedCollectionRows('project_requests', scope, { id }).catch(
-    (error: unknown) => {
-      console.warn('Load quotation review error:', error);
-      throw new Error('Unable to load this quotation right now.', { cause: error });
-    },
-  );
+  const request = await readLinkedRequest(id, scope).catch((error: unknown) => {
+    console.warn('Load quotation review error:', error);
+    throw new Error('Unable to load this quotation right now.', { cause: error });
+  });
   if (!request) throw new RecordUnavailableError('This quotation could not be found.');
   return buildQuotationReview(request, profile);
 }
 
+async function readLinkedRequest(id: string, scope: CompanyScope) {
+  const [request] = await getCompanyScopedCollectionRows('project_requests', scope, { id });
+  return request && { ...request, ...(await findProjectLink(request, scope)) };
+}
+
 export function buildQuotationReview(
-  request: Row<'project_requests'>,
+  request: Row<'project_requests'> & Partial<ProjectLink>,
   profile: CommercialViewer | null,
 ): QuotationReviewRecord {
   const visible = sanitizeRequestForAccess(request, profile);

@@ -7,20 +7,15 @@ import {
 } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/companyScope';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { findProjectLink } from '@/screens/client/shared/requests/findProjectLink';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
-import {
-  getNamedProjectId,
-  hasWholeProjectLink,
-  indexProjectLinks,
-  type ProjectLink,
-} from '@/services/commercial/requests/projectLink';
+import type { ProjectLink } from '@/services/commercial/requests/projectLink';
 import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
 import {
   getRequestCodeLabel,
@@ -97,22 +92,6 @@ export async function loadRequestDetails(
     const isUnreached = error instanceof FirebaseError && error.code === 'functions/internal';
     throw isUnreached ? new Error('Unable to load this request right now.', { cause: error }) : error;
   }
-}
-
-async function findProjectLink(
-  request: CompanyRow<'project_requests'>,
-  scope: CompanyScope,
-): Promise<ProjectLink> {
-  const { id } = request;
-  const named = getNamedProjectId(request);
-  const isWhole = hasWholeProjectLink(request);
-  const wanted: Record<string, string>[] = isWhole
-    ? []
-    : [{ requestId: id }, ...(named ? [{ id: named }] : [])];
-  const found = await Promise.all(
-    wanted.map((having) => getCompanyScopedCollectionRows('projects', scope, having)),
-  );
-  return indexProjectLinks(found.flat())(request);
 }
 
 export function buildRequestDetails(

@@ -104,8 +104,8 @@ export function buildClientRequestListItems(
   const showsMoney = canViewCommercialData(profile);
   return requests.map((row) => {
     const record = sanitizeRequestForAccess(row, profile);
-    const { linkedProjectStatus } = linkOf(row);
-    const status = getRequestDisplayStatus(record, linkedProjectStatus);
+    const link = linkOf(row);
+    const status = getRequestDisplayStatus(record, link.linkedProjectStatus);
     const item = {
       id: row.id,
       requestCode: getRequestCodeLabel(record),
@@ -124,7 +124,7 @@ export function buildClientRequestListItems(
       quotationStatus: normalizeText(record.quotationStatus),
       adminAdjustedTitle: normalizeText(record.adminAdjustedTitle),
       adminAdjustedScope: normalizeText(record.adminAdjustedScope),
-      remainingDays: countDaysToTarget({ ...record, linkedProjectStatus }, status),
+      remainingDays: countDaysToTarget({ ...record, ...link }, status),
       isClientEditable: isOpenForClient(record),
       record,
     };

@@ -28,9 +28,9 @@ export function CommercialCard({ workspace }: { workspace: Workspace }) {
   const duration = draft.estimatedDuration.trim();
   const money = formatMoneyPreview(draft.currency, flags.readiness.normalizedAmount);
   const { targetCompletionDate: target } = draft;
-  const { linkedProjectStatus } = workspace.request;
+  const { linkedProjectStatus, previousCompletedAt } = workspace.request;
   const daysToTarget = countDaysToTarget(
-    { targetCompletionDate: target, linkedProjectStatus },
+    { targetCompletionDate: target, linkedProjectStatus, previousCompletedAt },
     flags.simplifiedStatus,
   );
   const timeline = target ? getRemainingDaysLabel(daysToTarget, 'remaining') : 'No target date set';

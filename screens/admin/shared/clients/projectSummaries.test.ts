@@ -93,10 +93,25 @@ test.each<[ProjectLike, number | null]>([
   // Only the report is missing.
   [{ targetCompletionDate: inDays(-2), projectStatus: 'awaiting_completion_report' }, null],
   [{ targetCompletionDate: inDays(-2), projectStatus: 'active' }, -2],
+  // Sent back before it was ever completed, and opened again after that.
+  [{ targetCompletionDate: inDays(-2), projectStatus: 'correction_open' }, -2],
+  [
+    { targetCompletionDate: inDays(-2), projectStatus: 'correction_open', previousCompletedAt: inDays(-8) },
+    null,
+  ],
   [{ targetCompletionDate: inDays(2), projectStatus: 'awaiting_completion_report' }, 2],
   [{}, null],
 ])('the days to the target of %j are %s', (fields, days) => {
   expect(countDaysToTarget({ id: 'p', ...fields }, fields.projectStatus)).toBe(days);
+});
+
+test.each([
+  ['quotation_sent', null],
+  ['pending_client_confirmation', null],
+  ['client_revision_requested', -2],
+  ['approved_by_client', -2],
+])('a request past its target that is %s has %s days left', (status, days) => {
+  expect(countDaysToTarget({ targetCompletionDate: inDays(-2) }, status)).toBe(days);
 });
 
 test.each([

@@ -94,13 +94,11 @@ export function toFormerMember(id: string, name: string | null = null): StaffOpt
 }
 
 export function judgeMemberDays(staff: StaffOption, month: Required<AttendanceMonth>): AttendanceDayDetail[] {
-  return buildAttendanceTrend({ ...month, staffId: staff.id, staffSince: staff.staffSince }).map(
-    (entry) => ({
-      ...entry,
-      staff,
-      followUpStatus: getAttendanceFollowUpStatus(entry.record),
-    }),
-  );
+  return buildAttendanceTrend({ ...month, staffId: staff.id, staffSince: staff.staffSince }).map((entry) => ({
+    ...entry,
+    staff,
+    followUpStatus: getAttendanceFollowUpStatus(entry.record),
+  }));
 }
 
 /** A follow-up is under way, or the day calls for one that nobody has begun. */
