@@ -17,7 +17,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 export function RecipientRow({ onEdit, ...props }: RecipientProps & { onEdit: () => void }) {
   const { colors } = useAppTheme();
   const { isBusy, toggle, remove } = useRecipientActions(props);
-  const { displayName, email, isActive, isOwn, visibilityTier, categories } = props.recipient;
+  const { displayName, email, isActive, isOwn, isMember, visibilityTier, categories } = props.recipient;
   const name = displayName ?? email;
   return (
     <View style={styles.row}>
@@ -55,14 +55,16 @@ export function RecipientRow({ onEdit, ...props }: RecipientProps & { onEdit: ()
           disabled={isBusy}
           onPress={onEdit}
         />
-        <RowAction
-          icon="trash-2"
-          label="Remove"
-          of={name}
-          ink={colors.danger}
-          disabled={isBusy}
-          onPress={remove}
-        />
+        {!isMember && (
+          <RowAction
+            icon="trash-2"
+            label="Remove"
+            of={name}
+            ink={colors.danger}
+            disabled={isBusy}
+            onPress={remove}
+          />
+        )}
       </View>
     </View>
   );
@@ -82,7 +84,7 @@ interface RowActionProps {
   onPress: () => void;
 }
 
-/** Less prominent than a button, because every row has two. */
+/** Less prominent than a button, because there are so many. */
 function RowAction({ icon, label, of, ink, disabled, onPress }: RowActionProps) {
   return (
     <Pressable

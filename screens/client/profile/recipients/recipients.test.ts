@@ -50,6 +50,23 @@ test.each<[Person, string[]]>([
   expect(await readWrites()).toEqual(written);
 });
 
+test('whoever belongs to the company keeps his entry; others can be removed', async () => {
+  await backend.put({
+    [`${RECIPIENTS}/colleague`]: { userId: 'restricted', email: 'restricted@example.com' },
+    [`${RECIPIENTS}/left`]: { userId: 'gone', email: 'gone@example.com', isActive: false },
+  });
+  await backend.records.commit([
+    { set: 'users/gone', data: { role: 'client', companyId: COMPANY, membershipStatus: 'removed' } },
+  ]);
+  const look = await beginSession('member');
+  const recipients = (await look())?.recipients ?? [];
+  expect(recipients.filter(({ isMember }) => !isMember).map(({ email }) => email)).toEqual([
+    'accounts@example.com',
+    'gone@example.com',
+  ]);
+  expect(recipients).toHaveLength(4);
+});
+
 test('an old session keeps what an administrator has given the member since', async () => {
   const look = await beginSession('restricted');
   const given = { visibilityTier: 'full_access', categories: defaultRecipientCategories('full_access') };

@@ -1,6 +1,7 @@
 import type { ClientAccessTier } from '@/company/access/accessTiers';
 import { isActiveMember } from '@/company/access/commercialAccess';
-import { getClientAccessTier, getCurrentUserCompanyId } from '@/company/companyScope';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import { type CompanyScope, getClientAccessTier, getCurrentUserCompanyId } from '@/company/companyScope';
 import { getUserProfile } from '@/company/profiles';
 import {
   ensureCompanyMemberNotificationRecipient,
@@ -13,6 +14,8 @@ import { firstText, normalizeEmail, textOrNull } from '@/values/text';
 export interface ShownRecipient extends MergedNotificationRecipient {
   /** Whether the entry is the signed-in member's own. */
   isOwn: boolean;
+  /** Each member has an entry. Removed, it would be back when he next opens his profile: his e-mails are switched off. */
+  isMember: boolean;
 }
 
 export interface CompanyRecipients {
@@ -32,7 +35,7 @@ export interface CompanyRecipients {
 export async function loadRecipients(viewer: CompanyViewer): Promise<CompanyRecipients | null> {
   try {
     const member = await readMember(viewer);
-    return member && { member, recipients: await readRecipients(member) };
+    return member && { member, recipients: await readRecipients(member, viewer.scope) };
   } catch (error) {
     console.warn('Company notification recipients load error:', error);
     throw error;
@@ -52,14 +55,30 @@ async function readMember({ scope, account }: CompanyViewer): Promise<CompanyRec
   };
 }
 
-async function readRecipients(member: CompanyRecipients['member']): Promise<ShownRecipient[]> {
+async function readRecipients(
+  member: CompanyRecipients['member'],
+  scope: CompanyScope,
+): Promise<ShownRecipient[]> {
+  const seesAll = member.visibilityTier === 'full_access';
   await ensureCompanyMemberNotificationRecipient(member).catch((error: unknown) =>
     console.warn('Notification recipient sync skipped:', error),
   );
-  const all = (await getCompanyNotificationRecipients(member.companyId)).map((recipient) => ({
-    ...recipient,
-    isOwn: isOwnEntry(recipient, { uid: member.userId, email: member.email }),
-  }));
+  const [recipients, memberIds] = await Promise.all([
+    getCompanyNotificationRecipients(member.companyId),
+    seesAll ? readMemberIds(scope) : ([] as string[]),
+  ]);
+  const all = recipients.map((recipient) => {
+    const isOwn = isOwnEntry(recipient, { uid: member.userId, email: member.email });
+    return { ...recipient, isOwn, isMember: isOwn || memberIds.includes(recipient.userId ?? '') };
+  });
   const own = all.filter(({ isOwn }) => isOwn);
-  return member.visibilityTier === 'full_access' ? [...own, ...all.filter(({ isOwn }) => !isOwn)] : own;
+  return seesAll ? [...own, ...all.filter(({ isOwn }) => !isOwn)] : own;
+}
+
+async function readMemberIds(scope: CompanyScope): Promise<string[]> {
+  const members = await getCompanyScopedCollectionRows('company_members', scope).catch((error: unknown) => {
+    console.warn('Company members read skipped:', error);
+    return [];
+  });
+  return members.filter(({ isActive }) => isActive !== false).map(({ id }) => id);
 }
