@@ -26,7 +26,7 @@ export interface CompanyRecords extends Pick<
    * Who belongs to the company now, and what he may see. Profiles hold more than colleagues may read, and only administrators
    * get the addresses.
    */
-  company_members: Fields<'fullName' | 'email' | 'clientAccessTier' | 'isActive'>;
+  company_members: Fields<'fullName' | 'email' | 'clientAccessTier' | 'isActive' | 'isLeaving'>;
   jobs: StoredRecords['projects/jobs'];
   /** The documents under each of the company's users. */
   nested_client_documents: StoredRecords['users/client_documents'] & Fields<'__sourceCollection'>;

@@ -1,7 +1,7 @@
 import type { ClientAccessTier } from '@/company/access/accessTiers';
 import type { AdminTier } from '@/company/access/adminAccess';
 import type { AdminPermissionSet } from '@/company/access/adminPermissionKeys';
-import { canViewCommercialData, type CommercialViewer } from '@/company/access/commercialAccess';
+import { answersForCompany, type CommercialViewer } from '@/company/access/commercialAccess';
 import { listCompanyMemberInvites } from '@/company/invites';
 import { findProfileByEmail } from '@/company/profiles';
 import { callServerFunction, callToChange, callToMake } from '@/records/callServerFunction';
@@ -33,6 +33,8 @@ export interface ClientDirectoryEntry {
   name?: string;
   /** Set only when the client isn't active. */
   status?: string;
+  /** Set only when his deletion is scheduled. */
+  isLeaving?: true;
 }
 
 export interface AdministratorAccess {
@@ -143,7 +145,9 @@ export function answersAlone(
   colleagues: readonly (CommercialViewer & { id: string })[],
   leaving: ReadonlySet<string>,
 ): boolean {
-  const answering = colleagues.filter((person) => canViewCommercialData(person) && !leaving.has(person.id));
+  const answering = colleagues.filter((person) =>
+    answersForCompany({ ...person, isLeaving: leaving.has(person.id) }),
+  );
   return answering.length === 1 && answering[0]?.id === id;
 }
 

@@ -3,6 +3,7 @@ import { findPerson } from '@/backend/access/callers';
 import { findSentQuotationDocument, showSentQuotation } from '@/backend/functions/clientQuotations';
 import { createEdition, type Edition, narrowEdition, tellNews } from '@/backend/functions/editions';
 import { readId } from '@/backend/functions/protection';
+import { isScheduled } from '@/backend/functions/scheduledDeletions';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 import {
@@ -138,13 +139,16 @@ function readJobs(records: RecordReader, owner: Owner): Row[] {
   );
 }
 
-/** By these a page knows who can answer a concern. */
+/** By these a page knows who can answer a concern or a quotation. */
 function readMembers(records: RecordReader, { companyId, userIds }: Owner): Row[] {
   return userIds.flatMap((uid) => {
     const person = findPerson(records, uid);
     if (person?.role !== 'client' || person.companyId !== companyId) return [];
     const { id, data, clientAccessTier, isActive } = person;
-    return { id, fullName: findFullName(data), email: data.email, clientAccessTier, isActive };
+    const member = { id, fullName: findFullName(data), email: data.email, clientAccessTier, isActive };
+    return isScheduled(records.get(`account_deletion_requests/${id}`))
+      ? { ...member, isLeaving: true }
+      : member;
   });
 }
 

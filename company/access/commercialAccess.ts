@@ -100,6 +100,14 @@ export function canViewCommercialData(user?: CommercialViewer | null): boolean {
   return isClient(user) && isActiveMember(user) && isFullAccessClient(user);
 }
 
+/**
+ * Whether somebody can see and answer his company's quotations and bills, and goes on being there: whoever's deletion is
+ * scheduled doesn't count.
+ */
+export function answersForCompany(person: CommercialViewer & { isLeaving?: unknown }): boolean {
+  return canViewCommercialData(person) && person.isLeaving !== true;
+}
+
 function isClient(user?: CommercialViewer | null): boolean {
   return !user?.role || user.role === 'client';
 }

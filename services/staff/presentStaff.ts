@@ -19,7 +19,7 @@ export function tellHasLeft(...names: OptionalText[]): string {
 export const NOBODY_IN_TEAM =
   'Nobody in this team is still on the staff. Choose another team, or staff members.';
 
-export async function findGoneStaff<Person extends NamedStaff>(people: readonly Person[]): Promise<Person[]> {
+async function findGoneStaff<Person extends NamedStaff>(people: readonly Person[]): Promise<Person[]> {
   if (people.length === 0) return [];
   const present = new Set((await getActiveStaffOptions()).map(({ id }) => id));
   return people.filter(({ staffId }) => !present.has(normalizeText(staffId)));

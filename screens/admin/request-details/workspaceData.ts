@@ -1,8 +1,10 @@
 import { documentId, query, where } from 'firebase/firestore';
+import { answersForCompany } from '@/company/access/commercialAccess';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { type ClientProfile, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
+import { findNobodyThere, type NobodyThere } from '@/screens/admin/shared/clients/reachClient';
 import {
   type LinkedQuotationDocument,
   loadLinkedQuotationDocuments,
@@ -13,6 +15,7 @@ import {
   indexProjectLinks,
   type ProjectLink,
 } from '@/services/commercial/requests/projectLink';
+import { isAwaitingQuotationAnswer } from '@/services/commercial/requests/requestStatus';
 import { toRecordId } from '@/values/recordIds';
 
 export interface WorkspaceData {
@@ -21,6 +24,8 @@ export interface WorkspaceData {
   /** Who speaks for the client's company now. */
   client: ClientProfile | null;
   documents: LinkedQuotationDocument[];
+  /** Set when a quotation awaits an answer that nobody at the company can give. */
+  nobodyThere: NobodyThere | null;
 }
 
 /** Null when there is no such request. */
@@ -28,12 +33,13 @@ export async function loadRequestWorkspace(id: string): Promise<WorkspaceData | 
   // Asked for by its path, a record that is listened to comes from the listener, who may not have heard of a save yet.
   const [stored] = await readRecords(query(recordsIn('project_requests'), where(documentId(), '==', id)));
   if (!stored) return null;
-  const [link, account, documents] = await Promise.all([
+  const [link, account, documents, nobodyThere] = await Promise.all([
     findProjectLink(stored),
     readClientAccount(stored),
     loadLinkedQuotationDocuments(stored),
+    isAwaitingQuotationAnswer(stored) ? findNobodyThere(stored, answersForCompany) : null,
   ]);
-  return { request: { ...stored, ...link }, client: account && account.profile, documents };
+  return { request: { ...stored, ...link }, client: account && account.profile, documents, nobodyThere };
 }
 
 /** An older request can be worked on without what only its project knows. */

@@ -4,6 +4,7 @@ import type {
   OfferedFile,
   QuotationReviewRecord,
 } from '@/screens/client/quotation-review/quotationReviewData';
+import { describeFileAccess } from '@/screens/client/shared/company/answerers';
 import { ChangeRows } from '@/screens/client/shared/requests/ChangeRows';
 import { buildChangeRows } from '@/screens/client/shared/requests/versionChanges';
 import { Card } from '@/ui/Card';
@@ -113,7 +114,13 @@ export function Plan({
   );
 }
 
-export function QuoteDocument({ file, isFullAccess }: { file: OfferedFile | null; isFullAccess: boolean }) {
+interface QuoteDocumentProps {
+  file: OfferedFile | null;
+  isFullAccess: boolean;
+  hasAnswerer: boolean;
+}
+
+export function QuoteDocument({ file, isFullAccess, hasAnswerer }: QuoteDocumentProps) {
   const { colors } = useAppTheme();
   return (
     <Section title="Quote Document">
@@ -131,9 +138,7 @@ export function QuoteDocument({ file, isFullAccess }: { file: OfferedFile | null
         />
       ) : (
         <Text style={{ color: colors.muted }}>
-          {isFullAccess
-            ? 'No quote file has been attached yet.'
-            : 'Your company contact can open quote files.'}
+          {isFullAccess ? 'No quote file has been attached yet.' : describeFileAccess(hasAnswerer)}
         </Text>
       )}
     </Section>

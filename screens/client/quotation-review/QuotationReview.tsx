@@ -79,7 +79,11 @@ export function QuotationReview({ notice, refreshing, ...page }: QuotationReview
                   text={quotation.adminExecutionPlan || 'Tavrel has not added an execution plan yet.'}
                   file={quotation.executionPlanFile}
                 />
-                <QuoteDocument file={quotation.quotationFile} isFullAccess={isFullAccess} />
+                <QuoteDocument
+                  file={quotation.quotationFile}
+                  isFullAccess={isFullAccess}
+                  hasAnswerer={quotation.hasAnswerer}
+                />
               </>
             }
             side={

@@ -2,7 +2,7 @@ import type { QuotationReviewRecord } from '@/screens/client/quotation-review/qu
 import { PACKAGE_NOT_READY, type useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
-import { getRequestStatusWords } from '@/services/commercial/requests/clientRequestWords';
+import { getRequestStatusWords, NOBODY_ANSWERS } from '@/services/commercial/requests/clientRequestWords';
 import {
   isAdminCreatedRequest,
   isAwaitingQuotationAnswer,
@@ -31,7 +31,9 @@ export function ReviewDecision({ quotation, canAnswer, repeatsPrice, answering }
         <Text style={{ color: colors.muted }}>
           {canAnswer
             ? 'Approve this quote if it looks right. Ask for changes if you need updates to the scope, price, or timeline. Decline it if you do not want to proceed.'
-            : 'This quote response is handled by your company contact.'}
+            : isAwaited && !quotation.hasAnswerer
+              ? NOBODY_ANSWERS
+              : 'This quote response is handled by your company contact.'}
         </Text>
       )}
       {canAnswer && isAwaited && (

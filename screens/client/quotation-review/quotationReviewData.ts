@@ -5,8 +5,8 @@ import {
   sanitizeRequestForAccess,
 } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
-import type { CompanyScope } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
+import { hasQuotationAnswerer } from '@/screens/client/shared/company/answerers';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { findProjectLink } from '@/screens/client/shared/requests/findProjectLink';
@@ -54,27 +54,34 @@ export interface QuotationReviewRecord extends ProjectRequestLike {
   quotationFile: OfferedFile | null;
   /** Oldest first. */
   quotationHistory: QuotationVersionLike[];
+  /** Whether anybody at the company can answer the quotation. */
+  hasAnswerer: boolean;
 }
 
 export async function loadQuotationReview(
   id: string,
-  { scope, profile }: Omit<CompanyViewer, 'account'>,
+  viewer: Omit<CompanyViewer, 'account'>,
 ): Promise<QuotationReviewRecord> {
-  const request = await readLinkedRequest(id, scope).catch((error: unknown) => {
+  const request = await readLinkedRequest(id, viewer).catch((error: unknown) => {
     console.warn('Load quotation review error:', error);
     throw new Error('Unable to load this quotation right now.', { cause: error });
   });
   if (!request) throw new RecordUnavailableError('This quotation could not be found.');
-  return buildQuotationReview(request, profile);
+  return buildQuotationReview(request, viewer.profile);
 }
 
-async function readLinkedRequest(id: string, scope: CompanyScope) {
-  const [request] = await getCompanyScopedCollectionRows('project_requests', scope, { id });
-  return request && { ...request, ...(await findProjectLink(request, scope)) };
+async function readLinkedRequest(id: string, viewer: Omit<CompanyViewer, 'account'>) {
+  const [request] = await getCompanyScopedCollectionRows('project_requests', viewer.scope, { id });
+  if (!request) return undefined;
+  const [link, hasAnswerer] = await Promise.all([
+    findProjectLink(request, viewer.scope),
+    hasQuotationAnswerer(viewer),
+  ]);
+  return { ...request, ...link, hasAnswerer };
 }
 
 export function buildQuotationReview(
-  request: Row<'project_requests'> & Partial<ProjectLink>,
+  request: Row<'project_requests'> & Partial<ProjectLink & Pick<QuotationReviewRecord, 'hasAnswerer'>>,
   profile: CommercialViewer | null,
 ): QuotationReviewRecord {
   const visible = sanitizeRequestForAccess(request, profile);
@@ -117,6 +124,7 @@ export function buildQuotationReview(
     executionPlanFile: findSupportFile('executionPlanFile'),
     quotationFile: opensFiles ? findQuotationFile(request) : null,
     quotationHistory,
+    hasAnswerer: request.hasAnswerer ?? true,
   };
 }
 

@@ -7,6 +7,7 @@ import {
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { NOBODY_ANSWERS } from '@/services/commercial/requests/clientRequestWords';
 import {
   getRequestDisplayStatus,
   isAwaitingQuotationAnswer,
@@ -72,7 +73,9 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
           <Text style={{ color: colors.muted }}>
             {canAnswer
               ? 'Review the quote details above, then approve it, ask for changes, or decline it with a reason.'
-              : 'Quote approval is handled by your company contact. You can still follow the timeline and service progress.'}
+              : request.hasAnswerer
+                ? 'Quote approval is handled by your company contact. You can still follow the timeline and service progress.'
+                : NOBODY_ANSWERS}
           </Text>
           {canAnswer && (
             <AnswerButtons

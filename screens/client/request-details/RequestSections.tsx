@@ -1,5 +1,6 @@
 import { openRequestFile } from '@/screens/client/request-details/openRequestFile';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { describeFileAccess } from '@/screens/client/shared/company/answerers';
 import {
   getRecurrenceEndLabel,
   getRecurrenceFrequencyLabel,
@@ -63,7 +64,7 @@ export function QuoteDocument({ request, showsFile }: RequestProps & { showsFile
   return (
     <Section title="Quote Document">
       <Text style={{ color: colors.muted }}>
-        {!showsFile && 'Your company contact can open quote files.'}
+        {!showsFile && describeFileAccess(request.hasAnswerer)}
         {showsFile && !hasFile && 'No quote file has been attached yet.'}
         {hasFile && 'Review the attached quote document for the latest scope, timeline, and pricing summary.'}
       </Text>

@@ -7,6 +7,7 @@ import {
 } from '@/company/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyRow } from '@/company/companyRows';
+import { hasQuotationAnswerer } from '@/screens/client/shared/company/answerers';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { findProjectLink } from '@/screens/client/shared/requests/findProjectLink';
@@ -73,6 +74,8 @@ export interface ClientRequestDetails extends ProjectRequestLike {
   whyChanged: string;
   /** Oldest first. */
   quotationHistory: QuotationVersionLike[];
+  /** Whether anybody at the company can answer the quotation. */
+  hasAnswerer: boolean;
 
   // Null as long as there is no project.
   linkedProjectId: string | null;
@@ -86,7 +89,11 @@ export async function loadRequestDetails(
   try {
     const [request] = await getCompanyScopedCollectionRows('project_requests', scope, { id });
     if (!request) throw new RecordUnavailableError('This request could not be found.');
-    return buildRequestDetails(request, await findProjectLink(request, scope), profile);
+    const [link, hasAnswerer] = await Promise.all([
+      findProjectLink(request, scope),
+      hasQuotationAnswerer({ scope, profile }),
+    ]);
+    return buildRequestDetails(request, { ...link, hasAnswerer }, profile);
   } catch (error) {
     // The function's client says no more than "internal" when it can't reach the server.
     const isUnreached = error instanceof FirebaseError && error.code === 'functions/internal';
@@ -96,7 +103,7 @@ export async function loadRequestDetails(
 
 export function buildRequestDetails(
   request: CompanyRow<'project_requests'>,
-  link: ProjectLink,
+  link: ProjectLink & Pick<ClientRequestDetails, 'hasAnswerer'>,
   profile: CommercialViewer | null,
 ): ClientRequestDetails {
   const visible = sanitizeRequestForAccess(request, profile);

@@ -11,7 +11,7 @@ import { addPeople, COMPANY, signInAs } from '@/tests/people';
 const full = { role: 'client', clientAccessTier: 'full_access', isActive: true } as AppUserProfile;
 const restricted: AppUserProfile = { ...full, clientAccessTier: 'restricted_access' };
 const build = (request: object, projects: Row<'projects'>[] = [], viewer = full) =>
-  buildClientRequestListItems([{ id: 'abcdefgh', ...request }], projects, viewer)[0]!;
+  buildClientRequestListItems([{ id: 'abcdefgh', ...request }], projects, viewer, true)[0]!;
 
 test('a request without anything stored still has a card', () => {
   expect(build({})).toMatchObject({
@@ -84,6 +84,7 @@ describe('filters', () => {
     ],
     [],
     full,
+    true,
   );
   const find = (filter: RequestFilter, search = '') =>
     filterRequests(requests, filter, search)

@@ -26,6 +26,13 @@ test.each([
   ['quotation_sent', {}, ann, 'Action Needed', 'Your quote is ready for review.'],
   ['quotation_sent', {}, restricted, 'Quote Sent', 'Your company contact can answer this quote.'],
   [
+    'quotation_sent',
+    { hasAnswerer: false },
+    restricted,
+    'Quote Sent',
+    'Nobody in your company can answer this quote at the moment. Please send Tavrel a message.',
+  ],
+  [
     'pending_client_confirmation',
     proposed,
     ann,
@@ -43,8 +50,12 @@ test.each([
   ['submitted', { isClientEditable: false }, ann, 'Sent', 'This request has been submitted.'],
   ['constructor', {}, ann, 'Sent', 'This request has been submitted.'],
 ])('a request that is %s with %j reads to %j as "%s"', (status, request, viewer, label, sentence) => {
-  const asksForMessage = sentence.includes('send a message') || undefined;
-  expect(describeRequestTo(viewer, { ...request, status })).toEqual({ label, sentence, asksForMessage });
+  const asksForMessage = /send (Tavrel )?a message/.test(sentence) || undefined;
+  expect(describeRequestTo(viewer, { hasAnswerer: true, ...request, status })).toEqual({
+    label,
+    sentence,
+    asksForMessage,
+  });
 });
 
 test('a status alone tells of nobody’s acts', () => {

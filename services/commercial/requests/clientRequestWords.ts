@@ -61,17 +61,26 @@ export function getRequestStatusWords(status: string): RequestWords {
   return lookUp(WORDS, normalizeWord(status)) ?? SENT;
 }
 
+/** For those who can't answer a quotation themselves, where no colleague can either. */
+export const NOBODY_ANSWERS =
+  'Nobody in your company can answer this quote at the moment. Please send Tavrel a message.';
+
 /** The words for one member. The request has its display status. */
 export function describeRequestTo(
   viewer: CommercialViewer | null,
-  request: ProjectRequestLike & { status: string },
+  request: ProjectRequestLike & {
+    status: string;
+    /** Whether anybody at the company can answer a quotation. */
+    hasAnswerer: boolean;
+  },
 ): RequestWords {
   const status = normalizeWord(request.status);
   const words = getRequestStatusWords(status);
   if (claimsSentQuotation(status)) {
-    return canApproveQuotation(viewer)
-      ? { ...words, label: ASKED }
-      : { ...words, sentence: 'Your company contact can answer this quote.' };
+    if (canApproveQuotation(viewer)) return { ...words, label: ASKED };
+    return request.hasAnswerer
+      ? { ...words, sentence: 'Your company contact can answer this quote.' }
+      : { ...words, sentence: NOBODY_ANSWERS, asksForMessage: true };
   }
   if (status === 'pending_client_confirmation' && canClientRespondToRequestProposal(request)) {
     return { label: ASKED, sentence: 'Tavrel updated the request and needs your confirmation.' };

@@ -1,4 +1,4 @@
-import { canViewCommercialData } from '@/company/access/commercialAccess';
+import { answersForCompany } from '@/company/access/commercialAccess';
 import { firstPress } from '@/records/presses';
 import type { BillingContext } from '@/screens/admin/project-details/billing/billingData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
@@ -42,7 +42,7 @@ export function useReminders({ bill, billing, reload }: BillingContext) {
       );
       return;
     }
-    const tell = await reachClient(bill.project, canViewCommercialData);
+    const tell = await reachClient(bill.project, answersForCompany);
     if (!tell) return;
     const { label, article, name } = REMINDERS[type];
     const invoice = type === 'po_reminder_sent' ? null : billing.record;

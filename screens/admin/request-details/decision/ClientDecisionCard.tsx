@@ -15,7 +15,7 @@ const LIST = '/(admin)/clients/[uid]/jobs';
 
 /** The client's answer to the latest version. While it is awaited, the card leads to where one can go on without it. */
 export function ClientDecisionCard({
-  workspace: { request, flags, client, mayManage },
+  workspace: { request, flags, client, nobodyThere, mayManage },
 }: {
   workspace: Workspace;
 }) {
@@ -24,8 +24,11 @@ export function ClientDecisionCard({
   const { title, body, tone, decidedAt, earlierDecisionsExist, note } = flags.decisionState;
   return (
     <WorkspaceCard title="Client Decision" icon="user-check">
-      <Box title={title} tone={tone === 'info' ? 'default' : tone}>
-        <Text kind="small">{body}</Text>
+      <Box
+        title={nobodyThere ? 'Nobody there to answer' : title}
+        tone={nobodyThere ? 'warning' : tone === 'info' ? 'default' : tone}
+      >
+        <Text kind="small">{flags.nobodyAnswers || body}</Text>
         {decidedAt && <Line>{`Decision recorded ${formatWorkspaceDate(decidedAt)}`}</Line>}
         {earlierDecisionsExist && <Line>Earlier client decisions are preserved in quotation history.</Line>}
         {note ? (
@@ -37,6 +40,13 @@ export function ClientDecisionCard({
           </View>
         ) : null}
       </Box>
+      {nobodyThere?.mayChange && (
+        <Button
+          small
+          label="Open Client"
+          to={{ pathname: '/(admin)/clients/[uid]', params: { uid: nobodyThere.uid } }}
+        />
+      )}
       {flags.awaitsClient && client && mayManage && mayOpenList && (
         <>
           <Line>

@@ -65,7 +65,7 @@ export function RequestDetailsCard({ workspace: { request, flags } }: { workspac
         <ProposalState
           request={request}
           word={getStateWord(flags)}
-          message={getRequestProposalStatusMessage(request, flags)}
+          message={flags.nobodyAnswers || getRequestProposalStatusMessage(request, flags)}
           isUnderRevision={flags.isApprovedUnderRevision}
           isPackageMissing={flags.isLegacyPackageMissing}
         />

@@ -1,4 +1,4 @@
-import { canViewCommercialData } from '@/company/access/commercialAccess';
+import { answersForCompany } from '@/company/access/commercialAccess';
 import { messageOf } from '@/records/errors';
 import {
   findSendProblem,
@@ -21,7 +21,7 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
     const hasNewPlan = Object.keys(edits.plan).length > 0;
     const problem = findSendProblem(flags) ?? (hasNewPlan ? validateRecurringPlan(form.entries) : null);
     if (problem) return tell('warning', ...problem);
-    const tellDone = await reachClient(request, canViewCommercialData);
+    const tellDone = await reachClient(request, answersForCompany);
     if (!tellDone) return;
     const { title, draft, document } = flags;
     const sending = { request, title, draft, document, plan: edits.plan };

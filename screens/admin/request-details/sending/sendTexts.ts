@@ -41,6 +41,7 @@ function describeReviewLock(flags: WorkspaceFlags): string {
   if (flags.isLockedAfterApproval) return 'Approved — locked';
   if (flags.isRevisionModeActive) return 'In revision';
   if (flags.clientDecisionAllowsRevision) return 'Open for a resend';
+  if (flags.nobodyAnswers) return 'Nobody there to answer';
   return flags.isAwaitingClientReview ? 'Waiting for client response' : 'No review lock';
 }
 

@@ -32,7 +32,7 @@ export interface WorkspaceSource {
 
 /** The state of the page. What its buttons do with it are functions that take the workspace, each beside its button. */
 export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
-  const { request, client, documents } = data;
+  const { request, client, documents, nobodyThere } = data;
   const mayManage = useAdminAccess().hasPermission('requests_manage');
   const form = useFollowedEntries(readEntries(request));
   const [editingUnlocked, setEditingUnlocked] = useState(false);
@@ -51,6 +51,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     touched: touchedQuotation,
     isRepeating: form.entries.recurrenceEnabled,
     editingUnlocked,
+    nobodyThere,
   });
   const { locked } = flags;
   /** What he has entered and a save would store. Under a lock that is the plan alone. */
@@ -69,6 +70,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   return {
     request,
     client,
+    nobodyThere,
     flags,
     mayManage,
     /** Whether the data were loaded on this visit. Only then may they be sent. */

@@ -81,6 +81,7 @@ export function getNextStepCopy(flags: WorkspaceFlags): string {
     );
   }
   if (phase === 'quotation_sent') {
+    if (flags.nobodyAnswers) return flags.nobodyAnswers;
     return either(
       'Proposal & Quotation sent. Waiting for client decision.',
       'Waiting for the client to review the quotation.',

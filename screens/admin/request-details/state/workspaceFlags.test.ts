@@ -74,6 +74,7 @@ function flagsOf(fields: object, screen: Screen = {}) {
     touched: {},
     isRepeating: false,
     editingUnlocked: false,
+    nobodyThere: null,
     ...screen,
   });
 }
@@ -168,6 +169,15 @@ test('a lock shows what is stored, and unlocking brings back what was typed', ()
 
 test.each<[what: string, request: object, screen: Screen, state: string, nextStep: RegExp]>([
   ['unanswered', sent(), {}, 'locked', /^Waiting for the client/],
+  [
+    'unanswered, with nobody there',
+    sent(),
+    {
+      nobodyThere: { uid: 'acme', nobody: 'Nobody can answer.', remedy: 'Invite somebody.', mayChange: true },
+    },
+    'locked',
+    /^Nobody can answer\. Invite somebody\.$/,
+  ],
   ['approved', approved, {}, 'ready', /ready for activation/],
   ['approved, and later marked declined', { ...approved, status: 'declined' }, {}, 'ready', /was declined/],
   ['approved, and unlocked', approved, unlocked, 'paused', /^Revision mode is active\..*as it was approved/],
@@ -216,6 +226,7 @@ test.each<[what: string, request: object, nextStep: RegExp, state: string]>([
     touched: {},
     isRepeating: false,
     editingUnlocked: false,
+    nobodyThere: null,
   });
   expect(getNextStepCopy(flags)).toMatch(nextStep);
   expect(describeActivation(flags)).toEqual({ state, message: getNextStepCopy(flags) });

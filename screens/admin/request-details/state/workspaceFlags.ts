@@ -1,5 +1,6 @@
 import type { Row } from '@/records/storedRecords';
 import { findSendReadiness } from '@/screens/admin/request-details/state/sendReadiness';
+import type { NobodyThere } from '@/screens/admin/shared/clients/reachClient';
 import {
   getRequestActivationState,
   hasClientAcceptedQuotation,
@@ -43,6 +44,7 @@ export interface WorkspaceInputs {
   isRepeating: boolean;
   /** Whether the administrator has entered his password to revise locked parts. */
   editingUnlocked: boolean;
+  nobodyThere: NobodyThere | null;
 }
 
 export type WorkspaceFlags = ReturnType<typeof deriveWorkspaceFlags>;
@@ -57,7 +59,7 @@ export function deriveWorkspaceFlags(inputs: WorkspaceInputs) {
   return { ...flags, ...findSendReadiness(flags) };
 }
 
-function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: WorkspaceInputs) {
+function deriveWorkflow({ request, documents, isRepeating, editingUnlocked, nobodyThere }: WorkspaceInputs) {
   const document = documents.find(hasRealQuotationDocument) ?? null;
   const activation = getRequestActivationState({ ...request, hasQuotationDocument: document !== null });
   const simplifiedStatus = activation.statusKey;
@@ -90,6 +92,8 @@ function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: Wo
     isProjectCompleted: simplifiedStatus === 'completed',
     quotationAlreadySent,
     isAwaitingClientReview: decisionState.status === 'awaiting',
+    /** What an administrator reads in place of the client's answer when nobody there can give it. Mostly empty. */
+    nobodyAnswers: nobodyThere ? `${nobodyThere.nobody} ${nobodyThere.remedy}` : '',
     /** For his answer to a quotation, or for whatever else he has to confirm. */
     awaitsClient:
       decisionState.status === 'awaiting' ||

@@ -22,17 +22,9 @@ export async function reachClient(
   record: CompanyLink,
   canRead: (person: ClientDirectoryEntry) => boolean,
 ): Promise<TellDone | null> {
-  const people = await readCompanyPeople(record).catch((error: unknown) => {
-    console.warn('Company members read skipped:', error);
-    return null;
-  });
-  if (!people || people.some(canRead)) return tellAsItIs;
-
-  const uid = firstText(people[0]?.companyId, record.companyId, record.clientId);
-  const name = firstText(people[0]?.companyName, await readCompanyName(uid).catch(() => ''), 'this client');
-  const isRead = people.some(isActiveMember);
-  const nobody = `Nobody at ${name} can ${isRead ? '' : 'read or '}answer this at the moment.`;
-  const mayChange = await mayManageMembers().catch(() => false);
+  const nobodyThere = await findNobodyThere(record, canRead);
+  if (!nobodyThere) return tellAsItIs;
+  const { uid, nobody, remedy, mayChange } = nobodyThere;
   return new Promise((resolve) => {
     const stay = () => resolve(null);
     const openClient = () => {
@@ -41,7 +33,7 @@ export async function reachClient(
     };
     notifyAlert(
       'Nobody there to answer',
-      `${nobody} On the client's page, under "Company Access", ${mayChange ? 'you' : 'an administrator who manages clients'} can ${describeRemedy(people)}.`,
+      `${nobody} ${remedy}`,
       [
         { text: 'Cancel', style: 'cancel', onPress: stay },
         ...(mayChange ? [{ text: 'Open Client', onPress: openClient }] : []),
@@ -50,6 +42,41 @@ export async function reachClient(
       { cancelable: true, onDismiss: stay },
     );
   });
+}
+
+export interface NobodyThere {
+  /** Names the company's page. */
+  uid: string;
+  nobody: string;
+  /** What can be done about it, and where. */
+  remedy: string;
+  /** Whether the administrator himself may do that. */
+  mayChange: boolean;
+}
+
+/** Null while somebody at the company of a record can read something, and where that can't be told. */
+export async function findNobodyThere(
+  record: CompanyLink,
+  canRead: (person: ClientDirectoryEntry) => boolean,
+): Promise<NobodyThere | null> {
+  const people = await readCompanyPeople(record).catch((error: unknown) => {
+    console.warn('Company members read skipped:', error);
+    return null;
+  });
+  if (!people || people.some(canRead)) return null;
+
+  const uid = firstText(people[0]?.companyId, record.companyId, record.clientId);
+  const name = firstText(people[0]?.companyName, await readCompanyName(uid).catch(() => ''), 'this client');
+  const isRead = people.some(isActiveMember);
+  const mayChange = await mayManageMembers().catch(() => false);
+  const who = mayChange ? 'you' : 'an administrator who manages clients';
+  const staying = people.filter(({ isLeaving }) => !isLeaving);
+  return {
+    uid,
+    nobody: `Nobody at ${name} can ${isRead ? '' : 'read or '}answer this at the moment.`,
+    remedy: `On the client's page, under "Company Access", ${who} can ${describeRemedy(staying)}.`,
+    mayChange,
+  };
 }
 
 function describeRemedy(people: readonly ClientDirectoryEntry[]): string {
