@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers';
 import { auth } from '@/records/connection/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -8,16 +9,30 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
+  await backend.put({
+    ...Object.fromEntries(
+      times(300, (place) => [`${RECIPIENTS}/${place}`, { email: `${place}@example.com` }]),
+    ),
+    ...Object.fromEntries(times(12, (place) => [`client_concerns/${place}`, LARGE])),
+  });
   await signInAs('founder');
 });
 afterAll(() => backend.close());
 
 const DOCUMENTS = 'projects/tavrel-local/databases/(default)/documents';
+const RECIPIENTS = `companies/${COMPANY}/notificationRecipients`;
+/** As large as a record can be. */
+const LARGE = {
+  companyId: COMPANY,
+  clientId: 'founder',
+  list: times(50_000, () => null),
+};
 const name = `${DOCUMENTS}/companies/${COMPANY}`;
 const fieldPath = 'notificationRecipients';
 
-const times = <Item>(length: number, make: (place: number) => Item) =>
-  Array.from({ length }, (_, place) => make(place));
+function times<Item>(length: number, make: (place: number) => Item) {
+  return Array.from({ length }, (_, place) => make(place));
+}
 const recipient = (email: string) => ({ mapValue: { fields: { email: { stringValue: email } } } });
 const list = (length: number, mark: string) => ({
   arrayValue: { values: times(length, (place) => recipient(`${mark}${place}@example.com`)) },
@@ -31,20 +46,108 @@ const write = (fields: object, updateTransforms: object[] = []) => ({
   updateMask: { fieldPaths: Object.keys(fields) },
   updateTransforms,
 });
-const commit = (...writes: object[]) => [`v1/${DOCUMENTS}:commit`, { writes }] as const;
-const call = (called: string, data: object) => [`tavrel-local/us-central1/${called}`, { data }] as const;
 
-test.each<[what: string, request: readonly [address: string, body: object], status: number]>([
+interface Request {
+  address: string;
+  body: string;
+  headers?: Record<string, string>;
+}
+const post = (address: string, body: object): Request => ({ address, body: JSON.stringify(body) });
+const commit = (...writes: object[]) => post(`v1/${DOCUMENTS}:commit`, { writes });
+const call = (called: string, data: object) => post(`tavrel-local/us-central1/${called}`, { data });
+
+const text = (stringValue: string) => ({ stringValue });
+const where = (path: string, op: string, value: object) => ({
+  fieldFilter: { field: { fieldPath: path }, op, value },
+});
+const all = (...filters: object[]) => ({ compositeFilter: { op: 'AND', filters } });
+const ask = (collectionId: string, query: object, parent = '') =>
+  post(`v1/${DOCUMENTS}${parent}:runQuery`, { structuredQuery: { from: [{ collectionId }], ...query } });
+const askForConcerns = (...conditions: object[]) =>
+  ask('client_concerns', { where: all(where('companyId', 'EQUAL', text(COMPANY)), ...conditions), limit: 1 });
+
+const notice = (place: number, concernId: string) => ({
+  update: {
+    name: `${DOCUMENTS}/admin_notifications/${place}`,
+    fields: {
+      companyId: text(COMPANY),
+      clientId: text('founder'),
+      concernId: text(concernId),
+      read: { booleanValue: false },
+    },
+  },
+});
+
+const CHANNEL = 'google.firestore.v1.Firestore/Listen/channel';
+const listen = (length: number, idOf: (place: number) => number): Request => {
+  const query = {
+    parent: name,
+    structuredQuery: { from: [{ collectionId: 'notificationRecipients' }] },
+  };
+  const message = (place: number) =>
+    encodeURIComponent(JSON.stringify({ addTarget: { targetId: idOf(place), query } }));
+  const messages = times(length, (place) => `req${place}___data__=${message(place)}`);
+  return { address: CHANNEL, body: [`count=${length}&ofs=0`, ...messages].join('&') };
+};
+const nested = '['.repeat(10_000_000);
+
+test.each<[what: string, request: Request, status: number]>([
   ['a list of thousands', commit(write({ [fieldPath]: list(4000, 'a') })), 200],
   ['another in its place', commit(write({ [fieldPath]: list(4000, 'b') })), 200],
   ['a list without end', commit(write({ [fieldPath]: list(9000, 'c') })), 403],
   ['thousands of changes of one list', commit(write({}, times(4000, add))), 400],
-  ['thousands of writes of one record', commit(...times(4000, (place) => write({}, [add(place)]))), 400],
+  ['hundreds of writes of one record', commit(...times(400, (place) => write({}, [add(place)]))), 400],
+  ['thousands of writes', commit(...times(20_000, (place) => notice(place, '0'))), 400],
+  ['hundreds that name one large record', commit(...times(500, (place) => notice(place, '0'))), 200],
+  ['hundreds that name many', commit(...times(500, (place) => notice(place + 500, String(place % 12)))), 403],
   [
-    'thousands of records at once',
-    [`v1/${DOCUMENTS}:batchGet`, { documents: times(50_000, () => name) }],
+    'a person whose name never ends',
+    commit({
+      update: { name: `${DOCUMENTS}/users/founder`, fields: { fullName: text(' '.repeat(1_000_000)) } },
+      updateMask: { fieldPaths: ['fullName'] },
+    }),
+    403,
+  ],
+
+  ['lists in lists in lists', { address: `v1/${DOCUMENTS}:commit`, body: nested }, 400],
+  ['millions of lists', { address: `v1/${DOCUMENTS}:commit`, body: `[${'[],'.repeat(4_000_000)}0]` }, 400],
+  ['lists in lists, to a channel', { address: CHANNEL, body: `count=1&req0___data__=${nested}` }, 400],
+  ['millions of words to a channel', { address: CHANNEL, body: 'a&'.repeat(5_000_000) }, 400],
+  [
+    'an upload whose parts have an endless boundary',
+    {
+      address: 'v0/b/bucket/o?name=a',
+      body: '-'.repeat(25_000_000),
+      headers: { 'content-type': `multipart/related; boundary=x${'-'.repeat(7000)}` },
+    },
     400,
   ],
+
+  [
+    'thousands of records at once',
+    post(`v1/${DOCUMENTS}:batchGet`, { documents: times(50_000, () => name) }),
+    400,
+  ],
+  [
+    'one field in thousands of orders',
+    ask(
+      'notificationRecipients',
+      { orderBy: times(100_000, () => ({ field: { fieldPath: 'email' } })) },
+      `/companies/${COMPANY}`,
+    ),
+    400,
+  ],
+  [
+    'large lists that must not be one of these',
+    askForConcerns(
+      ...times(95, () => where('list', 'NOT_IN', { arrayValue: { values: [text('a'), list(1, 'a')] } })),
+    ),
+    200,
+  ],
+  ['hundreds of listeners', listen(1000, (place) => place + 1), 200],
+  ['the same listener hundreds of times', listen(1000, () => 1), 200],
+  ['thousands of listeners', listen(24_000, () => 1), 400],
+
   [
     'thousands of conditions',
     call('clientGetBusinessRecords', {
@@ -55,13 +158,42 @@ test.each<[what: string, request: readonly [address: string, body: object], stat
     400,
   ],
   ['a call of megabytes', call('clientGetBusinessRecords', { having: 'x'.repeat(5_000_000) }), 413],
-])('%s is answered at once', async (_, [address, body], status) => {
+])('%s is answered at once', async (_, { address, body, headers }, status) => {
   const authorization = `Bearer ${await auth.currentUser!.getIdToken()}`;
-  const request = { method: 'POST', headers: { authorization }, body: JSON.stringify(body) };
-  // The processor's time, because a busy machine stretches all others.
-  const begin = process.cpuUsage();
-  const answer = await fetch(`http://127.0.0.1:${backend.port}/${address}`, request);
-  const { user, system } = process.cpuUsage(begin);
-  expect(answer.status).toBe(status);
-  expect((user + system) / 1e6).toBeLessThan(2);
+  const send = (path: string, sent: string) =>
+    fetch(`http://127.0.0.1:${backend.port}/${path}`, {
+      method: 'POST',
+      headers: { authorization, ...headers },
+      body: sent,
+    });
+  const login = `headers=${encodeURIComponent(`authorization:${authorization}\r\n`)}`;
+  const channel = address === CHANNEL ? await send(CHANNEL, login) : null;
+  const [, session] = /"c","([^"]+)"/.exec((await channel?.text()) ?? '') ?? [];
+  const longest = await timeLongestTurn(async () => {
+    const answer = await send(session ? `${address}?SID=${session}` : address, body);
+    expect(answer.status).toBe(status);
+    await answer.text();
+  });
+  expect(longest).toBeLessThan(2);
 });
+
+/** How long somebody else would have had to wait. The processor's time, because a busy machine stretches all others. */
+async function timeLongestTurn(action: () => Promise<unknown>): Promise<number> {
+  let longest = 0;
+  let last = process.cpuUsage();
+  let isOver = false;
+  function look() {
+    const { user, system } = process.cpuUsage(last);
+    longest = Math.max(longest, (user + system) / 1e6);
+    last = process.cpuUsage();
+    if (!isOver) setImmediate(look);
+  }
+  look();
+  try {
+    await action();
+  } finally {
+    isOver = true;
+  }
+  look();
+  return longest;
+}

@@ -2,10 +2,45 @@ export function isObject(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** A value of a record may lie 20 deep, for which it takes three of these each time. */
+const MAX_DEPTH = 200;
+/** Each takes its time again wherever the request is looked at. The largest batches of the app hold a fifth of these. */
+const MAX_PARTS = 250_000;
+
+const [QUOTE, BACKSLASH, COMMA] = [34, 92, 44];
+const [OPEN_LIST, CLOSE_LIST, OPEN_OBJECT, CLOSE_OBJECT] = [91, 93, 123, 125];
+
+/** Reads JSON from outside. Throws when it is malformed, and before it is read when that would take long. */
+export function parseJson(text: string): unknown {
+  let [depth, parts] = [0, 0];
+  for (let i = 0; i < text.length; i++) {
+    const sign = text.charCodeAt(i);
+    if (sign === QUOTE) i = findEnd(text, i);
+    else if (sign === COMMA) parts++;
+    else if (sign === OPEN_LIST || sign === OPEN_OBJECT) {
+      depth++;
+      parts++;
+    } else if (sign === CLOSE_LIST || sign === CLOSE_OBJECT) depth--;
+    if (depth > MAX_DEPTH || parts > MAX_PARTS) throw new RangeError('This JSON holds too much.');
+  }
+  return JSON.parse(text);
+}
+
+/** Of the text that begins there. */
+function findEnd(json: string, start: number): number {
+  let i = start + 1;
+  for (; i < json.length; i++) {
+    const sign = json.charCodeAt(i);
+    if (sign === QUOTE) break;
+    if (sign === BACKSLASH) i++;
+  }
+  return i;
+}
+
 /** The object that a request holds as JSON, or null when it holds anything else. */
 export function readObject(bytes: Buffer): Record<string, unknown> | null {
   try {
-    const value: unknown = JSON.parse(bytes.toString());
+    const value = parseJson(bytes.toString());
     return isObject(value) ? value : null;
   } catch {
     return null;

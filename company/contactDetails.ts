@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { isActiveMember } from '@/company/access/commercialAccess';
 import { getCurrentUserCompanyId } from '@/company/companyScope';
-import type { AppUserProfile } from '@/company/profileRecord';
+import { type AppUserProfile, checkNames } from '@/company/profileRecord';
 import { changeProfile } from '@/company/profiles';
 import { checkEdit, type Edit, isTouched } from '@/records/edits';
 import { REPEATABLE } from '@/records/marks';
@@ -28,6 +28,7 @@ export async function saveContactDetails(
   edit: Edit<ContactDetails>,
 ): Promise<void> {
   const { entries: details } = edit;
+  checkNames(details.companyName, details.fullName);
   const [renames, hasName, hasPhone] = (['companyName', 'fullName', 'phoneNumber'] as const).map((name) =>
     isTouched(edit, name),
   );

@@ -1,8 +1,9 @@
 import { type ClientAccessTier, readClientAccessTier } from '@/company/access/accessTiers';
 import { type AdminTier, readAdminTier } from '@/company/access/adminAccess';
+import { Refusal } from '@/records/refusals';
 import type { Fields, Loosely } from '@/values/recordShape';
 import { toDateByMillis, toIsoText } from '@/values/storedTimes';
-import { firstText, textOrNull } from '@/values/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 import { normalizeUserRole, type UserRole } from '@/values/userRole';
 
 // What is stored of a person and what it means, without any reading or writing: the app, the access rules and the server
@@ -50,6 +51,15 @@ export interface AppUserProfile {
   updatedAt: string;
   /** The same. Empty for who has always had this role, and where that was changed before it was noted. */
   roleChangedAt: string;
+}
+
+/** Far more than a person or a company has. Names are compared with each other for every record that somebody signs. */
+export const LONGEST_NAME = 1000;
+
+export function checkNames(...names: unknown[]) {
+  if (names.some((name) => normalizeText(name).length > LONGEST_NAME)) {
+    throw new Refusal(`A name can have no more than ${LONGEST_NAME} letters.`);
+  }
 }
 
 type Membership = Pick<

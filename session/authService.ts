@@ -11,6 +11,7 @@ import {
 import { completeInvitedCompanySignup } from '@/company/invitedSignup';
 import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/company/inviteRecord';
 import { getCompanyMemberInviteByCode } from '@/company/invites';
+import { checkNames } from '@/company/profileRecord';
 import { createUserProfile } from '@/company/profiles';
 import { auth } from '@/records/connection/backend';
 import { readRecord } from '@/records/reads';
@@ -57,6 +58,7 @@ async function register({ password, ...input }: RegisterUserInput) {
   const email = normalizeEmail(input.email);
   const fullName = input.fullName.trim();
   const companyName = textOrNull(input.companyName);
+  checkNames(fullName, companyName);
   // As typed: a code without a single valid character is a wrong code, and must not lead to a new company.
   const inviteCode = textOrNull(input.companyInviteCode);
 

@@ -18,6 +18,8 @@ export interface RuleContext {
   /** Everything as it will be once the whole batch is stored; the same as `records` for reads. */
   after: RecordReader;
   now: Date;
+  /** The fields that a write names, be it with their stored values. Empty for reads. */
+  named: readonly string[];
 }
 
 /** What a query is sure to answer with: a list rule grants it only when these facts prove the right. */

@@ -4,10 +4,11 @@ import type { Caller, RecordRules, RecordRuleTable, RuleContext } from '@/backen
 import { DocumentError, PreconditionError } from '@/backend/database/errors';
 import type { Document } from '@/backend/database/paths';
 import type { Query } from '@/backend/database/query';
-import { createReader, toRecord } from '@/backend/database/records';
+import { createReader, type ReadFields, toRecord } from '@/backend/database/records';
 import type { Change, CommitResult, DocumentStore } from '@/backend/database/store';
 import { timeText, toPlainFields } from '@/backend/database/values';
 import type { Write } from '@/backend/database/writes';
+import type { Fields } from '@/backend/records';
 import { groupBy } from '@/values/groupBy';
 
 /** Decides what a caller may do with the records. What no rule grants is refused. */
@@ -28,17 +29,20 @@ const MAX_RECORD = 1024 * 1024;
 /** Each of them goes through the whole record again. */
 const MAX_WRITES_OF_RECORD = 10;
 
-export function createAccess(store: DocumentStore, table: RecordRuleTable, log: DenialLog): Access {
-  const records = createReader(store);
+/** For the records of a batch, before and after, and all that the rules look up for it, in letters. */
+const MAX_ROOM = 10 * 1024 * 1024;
 
-  function contextOf(caller: Caller | null, ids: Ids, after = records, now = new Date()): RuleContext {
-    return { caller, ids, records, after, now };
+export function createAccess(store: DocumentStore, table: RecordRuleTable, log: DenialLog): Access {
+  const stored = createReader(store, { readFields });
+
+  function contextOf(caller: Caller | null, ids: Ids, ofBatch: Partial<RuleContext> = {}): RuleContext {
+    return { caller, ids, records: stored, after: stored, now: new Date(), named: [], ...ofBatch };
   }
 
   function mayGet(caller: Caller | null, path: string, document: Document | null) {
     const rule = findRules(table, path);
     return decide(`get ${path}`, () =>
-      rule?.rules.get?.(contextOf(caller, rule.ids), document && toRecord(document)),
+      rule?.rules.get?.(contextOf(caller, rule.ids), document && toRecord(document, readFields)),
     );
   }
 
@@ -60,21 +64,18 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
     );
   }
 
-  function mayChange(
-    caller: Caller | null,
-    { path, before, after }: Change,
-    context: (ids: Ids) => RuleContext,
-  ) {
+  function mayChange(caller: Caller | null, { path, before, after }: Change, ofBatch: Partial<RuleContext>) {
     const rule = findRules(table, path);
     if (!rule) return false;
-    const previous = before ? toPlainFields(before.fields) : {};
-    const next = after ? toPlainFields(after.fields) : {};
+    const context = contextOf(caller, rule.ids, ofBatch);
+    const previous = before ? readFields(before) : {};
+    const next = after ? readFields(after) : {};
     const { create, update, delete: remove } = rule.rules;
     return decide(`change ${path}`, () => {
       // A transaction confirms what it has read, or something is deleted that isn't there.
       if (before === after && mayGet(caller, path, before)) return true;
-      if (!after) return remove?.(context(rule.ids), previous);
-      return before ? update?.(context(rule.ids), next, previous) : create?.(context(rule.ids), next);
+      if (!after) return remove?.(context, previous);
+      return before ? update?.(context, next, previous) : create?.(context, next);
     });
   }
 
@@ -95,15 +96,23 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
       return deny({ caller, operation: 'list', path: read.collection, fields });
     },
     commit(caller, writes) {
+      const room = createRoom();
+      const ofRecords = groupBy(writes, ({ path }) => path);
       const check = (changes: Change[]) => {
-        const after = createReader(store, new Map(changes.map((change) => [change.path, change.after])));
-        // The time that the batch is stamped with.
-        const now = changes[0] && new Date(changes[0].time / 1000);
-        const context = (ids: Ids) => contextOf(caller, ids, after, now);
-        if (changes.some((change) => JSON.stringify(change.after?.fields ?? null).length > MAX_RECORD)) {
+        if (changes.some(({ after }) => room.take(after) > MAX_RECORD)) {
           throw new DocumentError('INVALID_ARGUMENT', 'A record is too large.');
         }
-        const refused = changes.filter((change) => !mayChange(caller, change, context));
+        const changed = new Map(changes.map((change) => [change.path, change.after]));
+        const ofBatch = {
+          records: createReader(store, { readFields: room.read }),
+          after: createReader(store, { changed, readFields: room.read }),
+          // The time that the batch is stamped with.
+          now: new Date((changes[0]?.time ?? 0) / 1000),
+        };
+        const refused = changes.filter((change) => {
+          const named = listNamed(ofRecords.get(change.path) ?? [], change);
+          return !mayChange(caller, change, { ...ofBatch, named });
+        });
         if (refused.length === 0) return;
         const real = refused.find((change) => !isRepeat(change));
         if (!real) throw denial();
@@ -112,13 +121,20 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
         const fields = next ? listChanged(before?.fields, next.fields) : [];
         throw deny({ caller, operation, path, fields });
       };
-      const ofRecords = groupBy(writes, ({ path }) => path);
       if ([...ofRecords.values()].some(({ length }) => length > MAX_WRITES_OF_RECORD)) {
         throw new DocumentError('INVALID_ARGUMENT', 'A record is changed too often at once.');
       }
       try {
+        for (const { path } of writes) room.take(store.get(path));
         return store.commit(writes, check);
       } catch (error) {
+        if (error instanceof NoRoomError) {
+          // Not told apart from other refusals: it would give away how long a record is.
+          log(
+            `Refused to ${caller?.uid ?? 'nobody signed in'}: ${writes.length} changes that are too much at once`,
+          );
+          throw denial();
+        }
         // Whether a record exists is told only to those who may read it.
         const path = error instanceof PreconditionError ? error.path : null;
         if (path && !mayGet(caller, path, store.get(path))) throw deny({ caller, operation: 'get', path });
@@ -126,6 +142,51 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
       }
     },
   };
+}
+
+/** Whoever replaces a whole record says of each field what it holds, or that it isn't there. */
+function listNamed(writes: Write[], { before, after }: Change): string[] {
+  return writes.flatMap(({ kind, mask, transforms }) => {
+    if (kind !== 'set') return [];
+    const fields = mask
+      ? mask.map(([field = '']) => field)
+      : Object.keys({ ...before?.fields, ...after?.fields });
+    return [...fields, ...transforms.map(({ path: [field = ''] }) => field)];
+  });
+}
+
+const recent = new WeakMap<Document, WeakRef<Fields>>();
+
+/** Large records are looked at for each of many writes or listeners. What nobody uses any more is given up. */
+function readFields(document: Document): Fields {
+  const known = recent.get(document)?.deref();
+  if (known) return known;
+  const fields = toPlainFields(document.fields);
+  recent.set(document, new WeakRef(fields));
+  return fields;
+}
+
+class NoRoomError extends Error {}
+
+/** For one batch. */
+function createRoom() {
+  let left = MAX_ROOM;
+  const seen = new Set<Document>();
+
+  /** Returns the size of the record. */
+  function take(document: Document | null): number {
+    if (!document) return 0;
+    const size = JSON.stringify(document.fields).length;
+    left -= size;
+    if (left < 0) throw new NoRoomError();
+    seen.add(document);
+    return size;
+  }
+  const read: ReadFields = (document) => {
+    if (!seen.has(document)) take(document);
+    return readFields(document);
+  };
+  return { take, read };
 }
 
 const denial = () => new DocumentError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
@@ -146,6 +207,7 @@ function decide(what: string, rule: () => boolean | undefined): boolean {
   try {
     return rule() === true;
   } catch (error) {
+    if (error instanceof NoRoomError) throw error;
     console.error(`The rule for "${what}" failed, so it was refused:`, error);
     return false;
   }

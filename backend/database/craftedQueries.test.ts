@@ -140,17 +140,17 @@ describe('whatever the size of a condition, nobody waits for it', () => {
   const isAbove = (fieldPath: string, value: object) => ({
     fieldFilter: { field: { fieldPath }, op: 'GREATER_THAN', value },
   });
-  test.each<[string, object, null | []]>([
-    ['a path of endless parts', isNull('a.'.repeat(1_000_000)), null],
-    ['a path of endless parts in quotes', isNull('`a`.'.repeat(500_000)), null],
-    ['a path whose quotes never end', isNull('.`\\`'.repeat(500_000)), null],
-    ['a map of many fields', isAbove('map', { mapValue: { fields: map } }), []],
-    ['many bytes', isAbove('bytes', { bytesValue: 'BBBB'.repeat(1_000_000) }), []],
-  ])('%s', async (_, condition, answer) => {
+  test.each<[string, object]>([
+    ['a path of endless parts', isNull('a.'.repeat(1_000_000))],
+    ['a path of endless parts in quotes', isNull('`a`.'.repeat(500_000))],
+    ['a path whose quotes never end', isNull('.`\\`'.repeat(500_000))],
+    ['a map of many fields', isAbove('map', { mapValue: { fields: map } })],
+    ['many bytes', isAbove('bytes', { bytesValue: 'BBBB'.repeat(1_000_000) })],
+  ])('%s', async (_, condition) => {
     const where = { compositeFilter: { op: 'AND', filters: [own, condition] } };
     // The processor's time, because a busy machine stretches all others.
     const begin = process.cpuUsage();
-    expect(await ask({ from, where })).toEqual(answer);
+    expect(await ask({ from, where })).toBeNull();
     const { user, system } = process.cpuUsage(begin);
     expect((user + system) / 1e6).toBeLessThan(2);
   });

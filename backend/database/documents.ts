@@ -7,13 +7,13 @@ import { type Access, createAccess } from '@/backend/database/access';
 import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
 import { createListenStream } from '@/backend/database/listenStream';
 import { createNames, documentPathsOf } from '@/backend/database/paths';
-import { compileQuery } from '@/backend/database/query';
+import { readQuery } from '@/backend/database/query';
 import { createRecords } from '@/backend/database/records';
 import { createResumeTokens } from '@/backend/database/resumeTokens';
 import { createDocumentStore, type DocumentStore } from '@/backend/database/store';
 import { timeText } from '@/backend/database/values';
 import { createWebChannels, MAX_BODY } from '@/backend/database/webchannel';
-import { readWrite } from '@/backend/database/writes';
+import { readWrites } from '@/backend/database/writes';
 import { createWriteStream, toWriteResults } from '@/backend/database/writeStream';
 import { readBody, sendReply } from '@/backend/http';
 import { isObject, readObject } from '@/backend/json';
@@ -46,7 +46,7 @@ export function createDocuments(options: DocumentsOptions) {
   const call = new RegExp(`^/v1/${names.database.replace(/[()]/g, '\\$&')}/documents(?:/(.*))?:(\\w+)$`);
 
   function run(caller: Identity['caller'], parent: string, structuredQuery: unknown) {
-    const query = compileQuery(parent, structuredQuery);
+    const query = readQuery(parent, structuredQuery);
     if (!access.mayList(caller, query)) throw access.denyRead(caller, query);
     store.save();
     return store.run(query);
@@ -69,7 +69,7 @@ export function createDocuments(options: DocumentsOptions) {
       });
     },
     async commit(caller, { writes }) {
-      const result = access.commit(caller, (Array.isArray(writes) ? writes : []).map(readWrite));
+      const result = access.commit(caller, readWrites(writes));
       await result.saved;
       return toWriteResults(result);
     },

@@ -2,7 +2,7 @@ import type { Identity } from '@/backend/accounts/identity';
 import type { Access } from '@/backend/database/access';
 import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
 import { type Document, documentPathsOf, type Names, pathOf } from '@/backend/database/paths';
-import { compileQuery, type Query } from '@/backend/database/query';
+import { type Query, readQuery } from '@/backend/database/query';
 import type { ResumeTokens } from '@/backend/database/resumeTokens';
 import type { Change, DocumentStore } from '@/backend/database/store';
 import { timeText } from '@/backend/database/values';
@@ -11,6 +11,8 @@ import { isObject } from '@/backend/json';
 
 /** Every change of anybody's is held against each of them. A page has some dozens. */
 const MAX_TARGETS = 1000;
+/** A change can make each of these look through its whole collection again. */
+const MAX_WINDOWS = 100;
 
 /** Something that a client listens to: a query, or single records by their paths. */
 interface Target {
@@ -111,20 +113,22 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   }
 
   function add({ targetId: id, query, documents, resumeToken }: TargetRequest) {
-    if (targets.size === MAX_TARGETS) {
-      throw new DocumentError('INVALID_ARGUMENT', 'Nobody can listen to so much at once.');
-    }
+    // The client never asks again for what it still listens to.
+    if (targets.size === MAX_TARGETS || targets.has(id)) throw tooMuch();
     store.save();
     const target: Target = {
       id,
       mark: resumeTokens.markOf(caller?.uid, query ?? documents),
-      query: query ? compileQuery(pathOf(query.parent), query.structuredQuery) : null,
+      query: query ? readQuery(pathOf(query.parent), query.structuredQuery) : null,
       paths: documents ? documentPathsOf(documents.documents) : [],
       window: null,
     };
     const denial = findDenial(target);
     if (denial) throw denial;
-    if (target.query && target.query.limit !== null) target.window = find(target);
+    if (target.query && target.query.limit !== null) {
+      if ([...targets.values()].filter(({ window }) => window).length === MAX_WINDOWS) throw tooMuch();
+      target.window = find(target);
+    }
 
     // A client that has an earlier result only needs the news.
     const since = resumeToken ? resumeTokens.versionOf(resumeToken, target.mark) : null;
@@ -219,6 +223,8 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     closed: stopListening,
   };
 }
+
+const tooMuch = () => new DocumentError('INVALID_ARGUMENT', 'Nobody can listen to so much at once.');
 
 /**
  * The first records of a limited query after some changes. Null when records may move up that were never in it: only

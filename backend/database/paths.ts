@@ -11,17 +11,20 @@ export interface Document {
   readonly updated: number;
 }
 
+/** As with the hosted database, in letters. */
+const LONGEST_NAME = 6 * 1024;
+
 const NAME = /^projects\/[^/]+\/databases\/\(default\)\/documents(?:\/(.*))?$/s;
 
 /** The path inside the database; empty for its root. */
 export function pathOf(name: unknown): string {
-  const match = typeof name === 'string' ? NAME.exec(name) : null;
+  const match = typeof name === 'string' && name.length <= LONGEST_NAME ? NAME.exec(name) : null;
   if (!match) throw new DocumentError('INVALID_ARGUMENT', 'The name of a record is malformed.');
   return match[1] ?? '';
 }
 
-/** The client asks for one at a time. */
-const MAX_NAMED = 100;
+/** The client asks for one at a time, and each may be large. */
+const MAX_NAMED = 10;
 
 export function documentPathsOf(names: unknown): string[] {
   if (!Array.isArray(names) || names.length > MAX_NAMED) {

@@ -7,6 +7,7 @@ import {
   compareValues,
   fingerprint,
   getField,
+  isLongerThan,
   joinFieldPath,
   NULL,
   splitFieldPath,
@@ -53,11 +54,21 @@ export interface Query {
 type Test = (document: Document) => boolean;
 
 const NAME = '__name__';
-/** Each of them is tried on every record. */
+/** Each of them is tried on every record, and each order. */
 const MAX_CONDITIONS = 100;
+/** In letters. The longer a value, the longer it takes to compare it with those of the records. */
+const MAX_QUERY = 50_000;
+
+/** Takes the query as the client sends it. */
+export function readQuery(parent: string, wire: unknown): Query {
+  if ((JSON.stringify(wire) ?? '').length > MAX_QUERY) {
+    throw new DocumentError('INVALID_ARGUMENT', 'A query is too long.');
+  }
+  return compileQuery(parent, wire);
+}
 
 /**
- * Takes the query as the client sends it. The client answers the same question from its own memory: both must agree on
+ * For queries of the backend's own, which may ask for more. The client answers the same question from its own memory: both must agree on
  * every single record.
  */
 export function compileQuery(parent: string, wire: unknown): Query {
@@ -67,8 +78,11 @@ export function compileQuery(parent: string, wire: unknown): Query {
   if (typeof collectionId !== 'string' || !collectionId || typeof group !== 'boolean' || more.length > 0) {
     throw new DocumentError('INVALID_ARGUMENT', 'A query needs exactly one collection.');
   }
-  const order = listOf(orderBy).map(readOrder);
-  const condition = where === undefined ? null : readFilter(where, { left: MAX_CONDITIONS - order.length });
+  const conditions = { left: MAX_CONDITIONS };
+  const order = listOf(orderBy).map((one) => readOrder(one, conditions));
+  // Records that are alike would be compared in the same field again and again.
+  if (new Set(order.map(({ field }) => field.name)).size < order.length) throw malformed();
+  const condition = where === undefined ? null : readFilter(where, conditions);
   const collection = group || parent === '' ? collectionId : `${parent}/${collectionId}`;
   // Without a prototype: the client chooses the names.
   const named = () => Object.create(null) as Record<string, never>;
@@ -156,7 +170,17 @@ function readField(wire: unknown): Field {
   return { name: joinFieldPath(path), path };
 }
 
-function readOrder(wire: unknown) {
+interface Conditions {
+  left: number;
+}
+
+function countOne(conditions: Conditions) {
+  conditions.left -= 1;
+  if (conditions.left < 0) throw new DocumentError('INVALID_ARGUMENT', 'A query has too many conditions.');
+}
+
+function readOrder(wire: unknown, conditions: Conditions) {
+  countOne(conditions);
   const { field: wireField, direction = 'ASCENDING' } = partsOf(wire, ['field', 'direction']);
   if (direction !== 'ASCENDING' && direction !== 'DESCENDING') throw malformed();
   const field = readField(wireField);
@@ -170,9 +194,8 @@ function readLimit(wire: unknown): number | null {
   return limit;
 }
 
-function readFilter(wire: unknown, conditions: { left: number }): Condition {
-  conditions.left -= 1;
-  if (conditions.left < 0) throw new DocumentError('INVALID_ARGUMENT', 'A query has too many conditions.');
+function readFilter(wire: unknown, conditions: Conditions): Condition {
+  countOne(conditions);
   const [[kind, content] = [], ...more] = isObject(wire) ? Object.entries(wire) : [];
   if (more.length > 0) throw malformed();
   if (kind === 'compositeFilter') {
@@ -266,8 +289,18 @@ const ordered = (fits: (difference: number) => boolean) => (value: Value) => {
 const isNull = (value: Value) => 'nullValue' in value;
 
 function isListedIn(list: Value): ValueTest {
-  const prints = new Set((list.arrayValue?.values ?? []).map(fingerprint));
-  return (own) => prints.has(fingerprint(own));
+  return isOneOf(list.arrayValue?.values ?? []);
+}
+
+function isOneOf(values: Value[]): ValueTest {
+  const prints = new Set(values.map(fingerprint));
+  const longest = values.reduce((most, value) => Math.max(most, fingerprint(value).length), 0);
+  return (own) => !isLongerThan(longest, own) && prints.has(fingerprint(own));
+}
+
+function holdsAny(values: Value[]): ValueTest {
+  const isWanted = isOneOf(values);
+  return (own) => (own.arrayValue?.values ?? []).some(isWanted);
 }
 
 /** Each is given the value of the condition and then those of the records; a missing one never fits. */
@@ -284,14 +317,8 @@ const OPERATORS = {
     const hasNull = isListed(NULL);
     return (own) => !hasNull && !isNull(own) && !isListed(own);
   },
-  ARRAY_CONTAINS(value) {
-    const print = fingerprint(value);
-    return (own) => (own.arrayValue?.values ?? []).some((item) => fingerprint(item) === print);
-  },
-  ARRAY_CONTAINS_ANY(value) {
-    const isListed = isListedIn(value);
-    return (own) => (own.arrayValue?.values ?? []).some(isListed);
-  },
+  ARRAY_CONTAINS: (value) => holdsAny([value]),
+  ARRAY_CONTAINS_ANY: (value) => holdsAny(value.arrayValue?.values ?? []),
 } satisfies Record<string, (value: Value) => ValueTest>;
 
 type Operator = keyof typeof OPERATORS;

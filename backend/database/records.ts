@@ -14,23 +14,33 @@ import {
 import { deletion, type Write } from '@/backend/database/writes';
 import type { Fields, RecordChange, RecordReader, RecordStore, StoredRecord } from '@/backend/records';
 
-export function toRecord({ path, fields }: Document): StoredRecord {
+export type ReadFields = (document: Document) => Fields;
+
+const readAnew: ReadFields = ({ fields }) => toPlainFields(fields);
+
+export function toRecord(document: Document, readFields = readAnew): StoredRecord {
   let data: Fields | undefined;
   return {
-    id: idOf(path),
-    path,
+    id: idOf(document.path),
+    path: document.path,
     /** Made when it is asked for: often the id is enough. */
     get data() {
-      return (data ??= toPlainFields(fields));
+      return (data ??= readFields(document));
     },
   };
 }
 
-/** Reads the store as it will be with these records in place of the stored ones. `onRead` hears of each path and query. */
+interface ReaderOptions {
+  /** Stand in place of the stored ones. */
+  changed?: Map<string, Document | null>;
+  /** Hears of each path and query. */
+  onRead?: (read: string | Query) => void;
+  readFields?: ReadFields;
+}
+
 export function createReader(
   store: DocumentStore,
-  changed = new Map<string, Document | null>(),
-  onRead?: (read: string | Query) => void,
+  { changed = new Map<string, Document | null>(), onRead, readFields }: ReaderOptions = {},
 ): RecordReader {
   function find(
     collection: string,
@@ -48,14 +58,16 @@ export function createReader(
     onRead?.(query);
     const found = store.run(query).filter(({ path }) => !changed.has(path));
     for (const document of changed.values()) if (document && query.matches(document)) found.push(document);
-    return (changed.size > 0 ? found.sort(query.compare) : found).map(toRecord);
+    return (changed.size > 0 ? found.sort(query.compare) : found).map((document) =>
+      toRecord(document, readFields),
+    );
   }
 
   return {
     get(path) {
       onRead?.(path);
       const document = changed.has(path) ? changed.get(path) : store.get(path);
-      return document ? toRecord(document) : null;
+      return document ? toRecord(document, readFields) : null;
     },
     list: (collection, equals = {}) => find(collection, equals),
     listAny: (collection, oneOf) => find(collection, oneOf, { any: true }),
@@ -66,7 +78,7 @@ export function createReader(
 export function createRecords(store: DocumentStore): RecordStore {
   const { note, remember } = createRememberedAnswers(store);
   return {
-    ...createReader(store, undefined, note),
+    ...createReader(store, { onRead: note }),
     remember,
     async commit(changes) {
       // Stored before the first pause: what the caller read just before this still holds.

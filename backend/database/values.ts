@@ -205,6 +205,35 @@ export function fingerprint(value: Value): string {
   }
 }
 
+/**
+ * Whether its fingerprint must have more letters than that. This takes no longer than the number is large, so that a short
+ * value is compared with records of any size.
+ */
+export function isLongerThan(most: number, value: Value): boolean {
+  return lettersLeft(most, value) < 0;
+}
+
+function lettersLeft(most: number, value: Value): number {
+  const left = most - 1 - (value.stringValue ?? value.bytesValue ?? '').length;
+  const [list, map] = [value.arrayValue?.values, value.mapValue?.fields];
+  return list ? listLeft(left, list) : map ? mapLeft(left, map) : left;
+}
+
+function listLeft(most: number, list: Value[]): number {
+  let left = most - list.length;
+  for (let i = 0; i < list.length && left >= 0; i++) left = lettersLeft(left + 1, list[i]!);
+  return left;
+}
+
+function mapLeft(most: number, map: ValueMap): number {
+  let left = most;
+  for (const key in map) {
+    left = lettersLeft(left - key.length, map[key]!);
+    if (left < 0) break;
+  }
+  return left;
+}
+
 export function areEqualFields(a: ValueMap, b: ValueMap): boolean {
   const keys = Object.keys(a);
   return (

@@ -4,7 +4,7 @@ import type { CommitResult } from '@/backend/database/store';
 import { createTimer } from '@/backend/database/timer';
 import { timeText } from '@/backend/database/values';
 import type { Channel, ChannelListener } from '@/backend/database/webchannel';
-import { readWrite } from '@/backend/database/writes';
+import { readWrites } from '@/backend/database/writes';
 import { isObject } from '@/backend/json';
 
 /** A browser has six connections to a server for all its tabs together, and each open channel holds one. */
@@ -34,7 +34,7 @@ export function createWriteStream(channel: Channel, { access, identity }: Stream
     try {
       if (identity.isForged) throw new DocumentError('PERMISSION_DENIED', 'The token is not valid.');
       if (identity.hasEnded()) throw new DocumentError('UNAUTHENTICATED', 'The session has ended.');
-      const result = access.commit(identity.caller, writes.map(readWrite));
+      const result = access.commit(identity.caller, readWrites(writes));
       await result.saved;
       return { streamToken: nextToken(), ...toWriteResults(result) };
     } catch (error) {

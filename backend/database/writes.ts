@@ -44,8 +44,19 @@ export const deletion = (path: string): Write => ({
   transforms: [],
 });
 
-/** Checks a write as the client sent it. */
-export function readWrite(wire: unknown): Write {
+/** As with the hosted database. */
+const MAX_WRITES = 500;
+
+/** Checks the writes of a batch as the client sent them. */
+export function readWrites(wire: unknown): Write[] {
+  const writes = listOf(wire);
+  if (writes.length > MAX_WRITES) {
+    throw new DocumentError('INVALID_ARGUMENT', 'These are too many changes at once.');
+  }
+  return writes.map(readWrite);
+}
+
+function readWrite(wire: unknown): Write {
   const malformed = () => new DocumentError('INVALID_ARGUMENT', 'A write is malformed.');
   if (!isObject(wire)) throw malformed();
   const write: Write = { path: '', kind: 'set', fields: {}, mask: null, transforms: [] };

@@ -7,9 +7,12 @@ export interface Upload {
   bytes: Buffer;
 }
 
+/** No longer than the standard allows: to look for thousands of letters in a whole file can take minutes. */
+const BOUNDARY = /;\s*boundary="?([^";]{1,70})"?\s*(?:;|$)/i;
+
 /** Cuts a body of two parts, JSON and file. Only by bytes: a file may hold line ends and dashes. Null when malformed. */
 export function readMultipart(body: Buffer, contentType: string): Upload | null {
-  const boundary = /;\s*boundary="?([^";]+)"?/i.exec(contentType)?.[1];
+  const boundary = BOUNDARY.exec(contentType)?.[1];
   if (!boundary) return null;
   const first = body.indexOf(`--${boundary}`);
   const second = body.indexOf(`\r\n--${boundary}`, first + 1);

@@ -33,7 +33,15 @@ export function createFileService(options: {
     const { caller, isForged } = identify(request.headers, verifyIdToken);
     if (isForged) throw new HttpError(401, 'The sign-in has expired.');
     const found = findRules(rules, path);
-    const context = { path, caller, ids: found?.ids ?? {}, records, after: records, now: new Date() };
+    const context = {
+      path,
+      caller,
+      ids: found?.ids ?? {},
+      records,
+      after: records,
+      now: new Date(),
+      named: [],
+    };
     const isUpload = typeof wanted === 'object';
     if (isUpload ? found?.rules.upload?.(context, wanted) : found?.rules[wanted]?.(context)) return;
     logDenial(describeDenial({ caller, operation: isUpload ? 'upload' : wanted, path }));

@@ -1,5 +1,5 @@
 import type { Account } from '@/backend/accounts/types';
-import { joinCompany } from '@/backend/functions/joiningCompanies';
+import { joinCompany, refuseWhenThrown } from '@/backend/functions/joiningCompanies';
 import { addMemberRecipient } from '@/backend/functions/memberRecipients';
 import {
   type Actor,
@@ -12,7 +12,7 @@ import { type CallContext, CallError, type ServerFunction } from '@/backend/func
 import { type RecordReader, serverTime } from '@/backend/records';
 import { readClientAccessTier } from '@/company/access/accessTiers';
 import { describeCompany } from '@/company/companyRecord';
-import { buildProfile } from '@/company/profileRecord';
+import { buildProfile, checkNames } from '@/company/profileRecord';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 const LONGEST_SIGN_UP = 10 * 60_000;
@@ -25,6 +25,7 @@ export const adminCreateAccount: ServerFunction = async (input, context) => {
   const fullName = normalizeText(input.fullName);
   const email = normalizeEmail(input.email);
   if (!fullName) throw new CallError('invalid-argument', 'Enter the person’s name.');
+  refuseWhenThrown(() => checkNames(fullName, input.companyName));
   if (!isValidEmail(email)) throw new CallError('invalid-argument', 'Enter a valid email address.');
   const known = accounts.findByEmail(email);
   if (known && known.uid === input.corrects && known.lastSignInAt === null) {

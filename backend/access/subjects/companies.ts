@@ -16,8 +16,8 @@ import { groupBy } from '@/values/groupBy';
 import { readFields, readStoredEntries } from '@/values/recordShape';
 
 const CONTACT_FIELDS = fieldsOf<ReturnType<typeof toCompanyFields>>({
-  name: 'text',
-  primaryContactName: 'text',
+  name: 'name',
+  primaryContactName: 'name',
   primaryContactEmail: 'text',
   primaryContactPhone: 'text',
   status: 'text',
