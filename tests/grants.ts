@@ -2,7 +2,9 @@ import { findRules } from '@/backend/access/match';
 import type { Caller } from '@/backend/access/rules';
 import { RECORD_RULES } from '@/backend/access/tables';
 import { type Access, createAccess } from '@/backend/database/access';
+import type { Document } from '@/backend/database/paths';
 import type { DocumentStore } from '@/backend/database/store';
+import type { Value } from '@/backend/database/values';
 import type { Write } from '@/backend/database/writes';
 import { type Field, listFields, MAP, listOthers, reword, TEXT, translate } from '@/tests/writeVariants';
 
@@ -16,7 +18,7 @@ interface Options {
 
 /** What the rules would also have granted of writes of one kind. */
 type Grants = Map<
-  'fields' | 'free' | 'of any kind' | 'without' | 'also by' | 'as themselves' | 'again',
+  'fields' | 'free' | 'guessable' | 'of any kind' | 'without' | 'also by' | 'as themselves' | 'again',
   Set<string>
 >;
 
@@ -25,8 +27,9 @@ const WORDS = ['open', 'resolved', 'completed', 'approved', 'admin', 'full_acces
 const MOST_DENIALS = 8;
 
 /**
- * Tries each write of the app in other ways, just before it is stored: with each field replaced, without each of the writes
- * that belong to it, by other people, and again in other words once the record has moved on.
+ * Tries each write of the app in other ways, just before it is stored: with each field replaced, with what its writer can't
+ * have read, without each of the writes that belong to it, by other people, and again in other words once the record has
+ * moved on.
  */
 export function createGrantList({ others, roleOf, findForeign }: Options) {
   const list = new Map<string, Grants>();
@@ -34,7 +37,7 @@ export function createGrantList({ others, roleOf, findForeign }: Options) {
   const earlier = new Map<string, (() => void)[]>();
 
   function watch(access: Access, store: DocumentStore): Access {
-    const isGranted = createTrial(store);
+    const { isGranted, mayGet } = createTrial(store);
 
     function tryOut(writer: Caller, writes: Write[], place: number) {
       const write = writes[place]!;
@@ -72,10 +75,19 @@ export function createGrantList({ others, roleOf, findForeign }: Options) {
       };
       if (write.kind === 'set') {
         listFields(write).forEach(tryField);
-        const fields = { ...write.fields, unknown: TEXT };
-        const mask = write.mask && [...write.mask, ['unknown']];
+        const isGrantedAlong = (name: string, value: Value) => {
+          const mask = write.mask && [...write.mask, [name]];
+          return isGrantedWith({ ...write, fields: { ...write.fields, [name]: value }, mask });
+        };
         note('fields', ANY_OTHER, () => true);
-        note('free', ANY_OTHER, () => isGrantedWith({ ...write, fields, mask }));
+        note('free', ANY_OTHER, () => isGrantedAlong('unknown', TEXT));
+        const stored = store.get(write.path);
+        for (const [name, value] of Object.entries(stored && !mayGet(writer, stored) ? stored.fields : {})) {
+          if (name in write.fields) continue;
+          const isTold = () =>
+            isGrantedAlong(name, value) && !listOthers(value).some((other) => isGrantedAlong(name, other));
+          note('guessable', name, isTold);
+        }
       }
       for (const other of isAdmin ? [] : writes) {
         if (other === write) continue;
@@ -134,6 +146,7 @@ export function createGrantList({ others, roleOf, findForeign }: Options) {
 const LEGEND = `What the rules grant beside the writes of the app.
 
 free: fields that may hold something else; "= …" where not anything, but this
+guessable: fields that the writer can't read, and that may be written with what they hold alone
 bound: of administrators' writes, the fields that may not
 of any kind: fields that may hold a map in place of a text, or the other way round
 without: what belongs to the same step and could be left out
@@ -151,7 +164,13 @@ function toText(group: string, grants: Grants): string {
   const isFree = (name: string) => free.some((one) => one === name || one.startsWith(`${name} = `));
   const lines = group.startsWith('admin')
     ? { bound: fields.filter((name) => !isFree(name)) }
-    : { free, 'of any kind': read('of any kind'), without: read('without'), again: read('again') };
+    : {
+        free,
+        guessable: read('guessable'),
+        'of any kind': read('of any kind'),
+        without: read('without'),
+        again: read('again'),
+      };
   const all = Object.entries({
     ...lines,
     'also by': read('also by'),
@@ -173,13 +192,16 @@ function createTrial(store: DocumentStore) {
       throw granted;
     });
   const trial = createAccess({ ...store, commit }, RECORD_RULES, () => {});
-  return (caller: Caller | null, writes: Write[]) => {
-    try {
-      trial.commit(caller, writes);
-      return false;
-    } catch (error) {
-      return error === granted;
-    }
+  return {
+    isGranted: (caller: Caller | null, writes: Write[]) => {
+      try {
+        trial.commit(caller, writes);
+        return false;
+      } catch (error) {
+        return error === granted;
+      }
+    },
+    mayGet: (caller: Caller, document: Document) => trial.mayGet(caller, document.path, document),
   };
 }
 

@@ -1,5 +1,5 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, fieldsOf } from '@/backend/access/fields';
+import { changesOnly, fieldsOf, writesOnly } from '@/backend/access/fields';
 import { isOwnName, isOwnWork, namesFile } from '@/backend/access/mentions';
 import { ownsWithFullAccess } from '@/backend/access/ownership';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
@@ -120,7 +120,7 @@ export function marksPurchaseOrder(context: RuleContext, next: Fields, previous:
   const [was, is] = [readFields(previous.billing), readFields(next.billing)];
   return (
     ownsWithFullAccess(context, previous) &&
-    changesOnly(next, previous, { billing: 'map', updatedAt: 'time' }) &&
+    writesOnly(context, next, previous, { billing: 'map', updatedAt: 'time' }) &&
     changesOnly(is, was, {
       enabled: 'flag',
       poStatus: 'text',

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import { isActiveMemberOf, isFullAccessMemberOf, isSelf, isStaff } from '@/backend/access/callers';
-import { changesOnly, fieldsOf } from '@/backend/access/fields';
+import { changesOnly, fieldsOf, writesOnly } from '@/backend/access/fields';
 import { isOwnWork } from '@/backend/access/mentions';
 import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
@@ -174,7 +174,7 @@ export const NOTICE_RULES: RecordRuleTable = {
       previous.status === 'pending' &&
       // Somebody else could end it before its e-mails are queued.
       (!previous.createdBy || isSelf(context, previous.createdBy)) &&
-      changesOnly(next, previous, EVENT_OUTCOME),
+      writesOnly(context, next, previous, EVENT_OUTCOME),
   },
 
   // A sender outside the app delivers what lies here, so nobody may address whom he likes in the company's name.

@@ -26,6 +26,7 @@ const history = [
 
 async function restore() {
   await addPeople(backend);
+  await backend.records.commit([{ delete: 'project_requests/new' }]);
   await backend.put({
     'project_requests/open': { ...own, status: 'submitted', title: 'Audit' },
     'project_requests/locked': { ...own, status: 'submitted', isClientEditable: false },
@@ -121,6 +122,27 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ],
   ['store its status', () => change('open', { status: 'completed' }), admins],
   ['change the amount', () => change('open', { quotationAmount: '1' }), admins],
+  ['guess the amount', () => change('open', { title: 'Energy audit', quotationAmount: '100' }), admins],
+  [
+    'guess it by storing the whole request',
+    () => setDoc(doc(requests, 'open'), { ...own, status: 'submitted', title: 'Audit' }),
+    admins,
+  ],
+  [
+    'guess what has been written in their own new request',
+    async (uid) => {
+      const sent = { ...newRequest(uid), updatedAt: serverTimestamp() };
+      await setDoc(doc(requests, 'new'), sent);
+      // The answer was lost.
+      await setDoc(doc(requests, 'new'), sent);
+      const drafted = { quotationCurrency: 'USD' };
+      await backend.records.commit([
+        { update: 'project_requests/new', data: { ...drafted, updatedAt: new Date() } },
+      ]);
+      await setDoc(doc(requests, 'new'), { ...sent, ...drafted });
+    },
+    admins,
+  ],
 
   ['approve a quotation', answer, [...admins, ...fullMembers]],
   ["approve it in somebody else's name", () => answer('boss'), admins],

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import { findClient, type Person } from '@/backend/access/callers';
-import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
+import { changesOnly, type FieldKinds, fieldsOf, writesOnly } from '@/backend/access/fields';
 import { isOwnEmail, isOwnName } from '@/backend/access/mentions';
 import { isActiveOwner, isCompanyWork, ownsWithFullAccess } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
@@ -227,9 +227,9 @@ function changesOwnRequest(context: RuleContext, next: Fields, previous: Fields)
   return (
     raisesAgain(context, next, previous) ||
     (isActiveOwner(context, previous) &&
-      (changesWishes(next, previous) || answersProposal(context, next, previous))) ||
+      (changesWishes(context, next, previous) || answersProposal(context, next, previous))) ||
     (ownsWithFullAccess(context, previous) &&
-      (answersQuotation(context, next, previous) || addsNote(next, previous)))
+      (answersQuotation(context, next, previous) || addsNote(context, next, previous)))
   );
 }
 
@@ -271,23 +271,28 @@ function mayStartFrom(context: RuleContext, collection: string, id: unknown): bo
   return !work || isCompanyWork(context, work);
 }
 
-/** When only the answer gets lost on its way, the app sends a new request once more. */
+/**
+ * When only the answer gets lost on its way, the app sends a new request once more. Not once somebody has written in it: that
+ * could be found out so.
+ */
 function raisesAgain(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
-    raisesRequest(context, next) && changesOnly(next, previous, { createdAt: 'time', updatedAt: 'time' })
+    raisesRequest(context, next) &&
+    isDeepStrictEqual(previous.updatedAt, previous.createdAt) &&
+    changesOnly(next, previous, { createdAt: 'time', updatedAt: 'time' })
   );
 }
 
-function changesWishes(next: Fields, previous: Fields): boolean {
-  return isOpenForClient(previous) && changesOnly(next, previous, WISHES);
+function changesWishes(context: RuleContext, next: Fields, previous: Fields): boolean {
+  return isOpenForClient(previous) && writesOnly(context, next, previous, WISHES);
 }
 
-function answersProposal({ caller }: RuleContext, next: Fields, previous: Fields): boolean {
+function answersProposal(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
     canClientRespondToRequestProposal(previous) &&
-    changesOnly(next, previous, PROPOSAL_ANSWER) &&
+    writesOnly(context, next, previous, PROPOSAL_ANSWER) &&
     staysShut(next, previous) &&
-    next.clientRequestDecisionBy === caller?.uid &&
+    next.clientRequestDecisionBy === context.caller?.uid &&
     lookUp(PROPOSAL_ANSWERS, String(next.clientRequestAcceptanceStatus)) === next.status
   );
 }
@@ -302,7 +307,7 @@ function answersQuotation(context: RuleContext, next: Fields, previous: Fields):
     decision.decidedBy === caller?.uid &&
     isOwnName(context, decision.decidedByName) &&
     changesOnly(readFields(next.quotationDecision), {}, DECISION) &&
-    changesOnly(next, previous, QUOTATION_ANSWER) &&
+    writesOnly(context, next, previous, QUOTATION_ANSWER) &&
     staysShut(next, previous) &&
     keepsHistory(next, previous, (version, isLatest) =>
       isLatest &&
@@ -322,13 +327,13 @@ function staysShut(next: Fields, previous: Fields): boolean {
   return isOpenForClient(previous) || !isOpenForClient(next);
 }
 
-function addsNote(next: Fields, previous: Fields): boolean {
+function addsNote(context: RuleContext, next: Fields, previous: Fields): boolean {
   const isApproved =
     readQuotationDecision(previous)?.status === 'approved' ||
     sortQuotationHistoryChronologically(previous.quotationHistory).some(isApprovedVersion);
   return (
     isApproved &&
-    changesOnly(next, previous, {
+    writesOnly(context, next, previous, {
       ...APPROVAL_NOTE,
       quotationDecision: 'map',
       quotationHistory: 'entries',
