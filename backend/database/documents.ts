@@ -75,6 +75,12 @@ export function createDocuments(options: DocumentsOptions) {
     },
     runQuery(caller, { structuredQuery }, parent) {
       const found = run(caller, parent, structuredQuery);
+      // Written in one go: only listeners get a result of any size.
+      let size = 0;
+      for (const { fields } of found) {
+        size += JSON.stringify(fields).length;
+        if (size > MAX_BODY) throw new DocumentError('INVALID_ARGUMENT', 'The result is too large.');
+      }
       const readTime = timeText(store.version);
       return found.length > 0
         ? found.map((document) => ({ document: names.toWire(document), readTime }))
