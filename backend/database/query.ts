@@ -54,7 +54,7 @@ export interface Query {
 type Test = (document: Document) => boolean;
 
 const NAME = '__name__';
-/** Each of them is tried on every record, and each order. */
+/** Each of them is tried on every record, and so is each order. */
 const MAX_CONDITIONS = 100;
 /** In letters. The longer a value, the longer it takes to compare it with those of the records. */
 const MAX_QUERY = 50_000;
@@ -68,7 +68,7 @@ export function readQuery(parent: string, wire: unknown): Query {
 }
 
 /**
- * For queries of the backend's own, which may ask for more. The client answers the same question from its own memory: both must agree on
+ * The backend's own queries may ask for more. The client answers the same question from its own memory: both must agree on
  * every single record.
  */
 export function compileQuery(parent: string, wire: unknown): Query {
@@ -288,19 +288,17 @@ const ordered = (fits: (difference: number) => boolean) => (value: Value) => {
 
 const isNull = (value: Value) => 'nullValue' in value;
 
-function isListedIn(list: Value): ValueTest {
-  return isOneOf(list.arrayValue?.values ?? []);
-}
+const itemsOf = (list: Value) => list.arrayValue?.values ?? [];
 
 function isOneOf(values: Value[]): ValueTest {
   const prints = new Set(values.map(fingerprint));
-  const longest = values.reduce((most, value) => Math.max(most, fingerprint(value).length), 0);
+  const longest = [...prints].reduce((most, { length }) => Math.max(most, length), 0);
   return (own) => !isLongerThan(longest, own) && prints.has(fingerprint(own));
 }
 
 function holdsAny(values: Value[]): ValueTest {
   const isWanted = isOneOf(values);
-  return (own) => (own.arrayValue?.values ?? []).some(isWanted);
+  return (own) => itemsOf(own).some(isWanted);
 }
 
 /** Each is given the value of the condition and then those of the records; a missing one never fits. */
@@ -311,14 +309,14 @@ const OPERATORS = {
   GREATER_THAN: ordered((difference) => difference > 0),
   GREATER_THAN_OR_EQUAL: ordered((difference) => difference >= 0),
   NOT_EQUAL: (value) => (own) => !isNull(own) && compareValues(own, value) !== 0,
-  IN: isListedIn,
+  IN: (value) => isOneOf(itemsOf(value)),
   NOT_IN(value) {
-    const isListed = isListedIn(value);
+    const isListed = isOneOf(itemsOf(value));
     const hasNull = isListed(NULL);
     return (own) => !hasNull && !isNull(own) && !isListed(own);
   },
   ARRAY_CONTAINS: (value) => holdsAny([value]),
-  ARRAY_CONTAINS_ANY: (value) => holdsAny(value.arrayValue?.values ?? []),
+  ARRAY_CONTAINS_ANY: (value) => holdsAny(itemsOf(value)),
 } satisfies Record<string, (value: Value) => ValueTest>;
 
 type Operator = keyof typeof OPERATORS;

@@ -32,7 +32,7 @@ async function restore() {
   const kept = backend.records.list(orders).map(({ path }) => ({ delete: path }));
   await backend.records.commit(kept);
   await backend.put({
-    [project]: { companyId: COMPANY, clientId: 'founder', status: 'active', billing },
+    [project]: { companyId: COMPANY, clientId: 'founder', status: 'active', billing, adminNotes: 'Late' },
     'projects/p2': {
       companyId: COMPANY,
       clientId: 'founder',
@@ -119,6 +119,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['mark the invoice as paid with it', (uid) => smuggle(uid, { 'billing.paymentStatus': 'paid' }), []],
   ['change the history with it', (uid) => smuggle(uid, { 'billing.history': [{ type: 'x' }] }), []],
   ['add something to the billing with it', (uid) => smuggle(uid, { 'billing.note': 'Paid' }), []],
+  ['guess a note of administrators with it', (uid) => smuggle(uid, { adminNotes: 'Late' }), []],
   ['send one after another was confirmed', (uid) => sendAfter('confirmed', uid), []],
   [
     'put one in front of another that waits for its review',
