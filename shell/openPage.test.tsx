@@ -8,11 +8,15 @@ const PAGES = ['/(tabs)/inbox', '/(tabs)/work', '/visit/1', '/visit/2'];
 
 function Page() {
   const openPage = useOpenPage();
-  return PAGES.map((page) => (
-    <Text key={page} onPress={() => openPage(page as Href)}>
-      {page}
-    </Text>
-  ));
+  return (
+    <>
+      {PAGES.map((page) => (
+        <Text key={page} onPress={() => openPage(page as Href)}>
+          {page}
+        </Text>
+      ))}
+    </>
+  );
 }
 
 test('a tab opens where it is, from above the tabs and from another one', () => {

@@ -41,7 +41,7 @@ function isSecond(tap: Tap): boolean {
   return isSlip;
 }
 
-/** Null for a press by key or by a screen reader: it has no place on the screen, and always counts. */
+/** Null for a press by key or by a screen reader, which has no place on the screen: it always counts. */
 function readTap(event: GestureResponderEvent | undefined, name: string): Tap | null {
   if (event?.nativeEvent.pageX === undefined) return null;
   const { nativeEvent, currentTarget: control } = event;
