@@ -62,6 +62,12 @@ test('a colleague who corrects her number changes nothing else of the company', 
   expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ ...company, primaryContactPhone: '0803' });
 });
 
+test('whoever enters an endless name reads why it is not stored', async () => {
+  const endless = 'Acme '.repeat(300);
+  await expect(save('member', { companyName: endless })).rejects.toThrow('no more than 1000 letters');
+  expect(backend.read('users/member')).toMatchObject({ companyName: 'Acme' });
+});
+
 test.each<Person>(['removed', 'inactive'])('a member who is %s saves his profile alone', async (person) => {
   const company = backend.read(`companies/${COMPANY}`);
   await save(person, { companyName: 'Mine now' });

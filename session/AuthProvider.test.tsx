@@ -140,6 +140,8 @@ test('a sign-up that fails leaves nothing behind', async () => {
   await expect(session.current.signUp(newMember(email))).rejects.toThrow('This invite is no longer active.');
   const mistyped = { ...newMember(email), companyInviteCode: '???' };
   await expect(session.current.signUp(mistyped)).rejects.toThrow('This invite code could not be found.');
+  const endless = { ...newMember(email), fullName: 'Mia '.repeat(300) };
+  await expect(session.current.signUp(endless)).rejects.toThrow('A name can have no more than 1000 letters.');
   expect(backend.accounts.findByEmail(email)).toBeFalsy();
 
   await invite();
