@@ -120,6 +120,12 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => change('open', { description: { '@type': 'x' } }),
     admins,
   ],
+  [
+    'take a turn at editing it',
+    () =>
+      setDoc(doc(requests, 'open', 'client_edits', 'last'), { editId: 'e', updatedAt: serverTimestamp() }),
+    members,
+  ],
   ['store its status', () => change('open', { status: 'completed' }), admins],
   ['change the amount', () => change('open', { quotationAmount: '1' }), admins],
   ['guess the amount', () => change('open', { title: 'Energy audit', quotationAmount: '100' }), admins],

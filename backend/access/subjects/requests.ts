@@ -22,7 +22,7 @@ import {
   readQuotationDecision,
 } from '@/services/commercial/quotations/storedAnswers';
 import type { buildNewRequest } from '@/services/commercial/requests/newRequest';
-import type { buildRequestEdit } from '@/services/commercial/requests/requestEditing';
+import type { buildRequestEdit, buildTurn } from '@/services/commercial/requests/requestEditing';
 import {
   canClientRespondToRequestProposal,
   isAwaitingQuotationAnswer,
@@ -107,6 +107,8 @@ const NEW_REQUEST: FieldKinds = {
     createdAt: 'time',
   }),
 };
+
+const TURN = fieldsOf<ReturnType<typeof buildTurn>>({ editId: 'text', updatedAt: 'time' });
 
 const PROPOSAL_ANSWER = fieldsOf<ReturnType<typeof getClientRequestProposalDecisionUpdate>>({
   clientRequestAcceptanceStatus: 'text',
@@ -199,6 +201,13 @@ export const REQUEST_RULES: RecordRuleTable = {
     delete: (context, previous) => adminMay.requests.write(context) && isDraftProposalDeletable(previous),
   },
 
+  // Lets two clients who edit a request at once take turns.
+  'project_requests/{requestId}/client_edits/{id}': {
+    get: takesTurn,
+    create: (context, next) => takesTurn(context) && changesOnly(next, {}, TURN),
+    update: (context, next, previous) => takesTurn(context) && changesOnly(next, previous, TURN),
+  },
+
   // Amounts and files that are still being prepared.
   'project_requests/{requestId}/commercial/{id}': {
     get: adminMay.quotationDrafts.get,
@@ -207,6 +216,11 @@ export const REQUEST_RULES: RecordRuleTable = {
     delete: adminMay.quotationDrafts.write,
   },
 };
+
+function takesTurn(context: RuleContext): boolean {
+  const request = context.records.get(`project_requests/${context.ids.requestId}`);
+  return request !== null && isActiveOwner(context, request.data);
+}
 
 function preparesQuotation(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (

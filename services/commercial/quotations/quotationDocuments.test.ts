@@ -5,7 +5,6 @@ import {
   readProtectedQuotationDocument,
   uploadProtectedQuotationDocument,
 } from '@/services/commercial/quotations/quotationDocuments';
-import { writeCommercialPrivateUpdate } from '@/services/commercial/requests/requestCommercial';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { beginForm, beginPage } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';
@@ -23,9 +22,11 @@ afterAll(() => backend.close());
 const file = new Blob(['%PDF'], { type: 'application/pdf' });
 
 test('an uploaded quotation waits beside the one that was sent', async () => {
-  await writeCommercialPrivateUpdate('r1', {
-    lastSentQuotationDocumentId: 'quotation_1',
-    quotationDocumentName: 'First',
+  await backend.put({
+    'project_requests/r1/commercial/private': {
+      lastSentQuotationDocumentId: 'quotation_1',
+      quotationDocumentName: 'First',
+    },
   });
   const uploaded = await uploadProtectedQuotationDocument({
     requestId: ' r1 ',
@@ -99,6 +100,11 @@ test('a file that a colleague has uploaded meanwhile is replaced only by who kno
   // He has been told.
   await expectUnheard(backend, () => upload('mine.pdf'));
   expect(await upload('corrected.pdf')).toMatchObject({ fileName: 'corrected.pdf' });
+
+  // Also when it comes while his own is on its way.
+  await backend.put({ 'project_requests/shared/commercial/private': {} });
+  const both = await Promise.allSettled([openPage()('one.pdf'), openPage()('other.pdf')]);
+  expect(both.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
 });
 
 test.each([

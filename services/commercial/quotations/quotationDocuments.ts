@@ -2,15 +2,20 @@ import { serverTimestamp } from 'firebase/firestore';
 import { isQuotationDocumentLike } from '@/company/access/commercialAccess';
 import type { Edit } from '@/records/edits';
 import { type FileContent, storeWithFiles, uploadFile } from '@/records/files/uploads';
+import { REPEATABLE } from '@/records/marks';
+import { recordAt } from '@/records/places';
 import { firstPress, type Press } from '@/records/presses';
 import { readRecord } from '@/records/reads';
 import { Refusal, UnseenEntryError } from '@/records/refusals';
+import { changeRecords } from '@/records/writes';
 import { buildDraftPointer, type UploadedQuotation } from '@/services/commercial/quotations/quotationOffer';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
 import {
+  getRequestCommercialPath,
+  mergeRequestCommercial,
   readRequestCommercial,
   type RequestCommercial,
-  writeCommercialPrivateUpdate,
+  toRequestCommercial,
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { isQuotationSent } from '@/services/commercial/requests/requestStatus';
@@ -46,17 +51,18 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
   }
 
   const { known, press = firstPress() } = input;
-  if (known) {
-    const current = await readProtectedQuotationDocument(requestId, { prefer: 'draft' });
+  function checkRecord(record: RequestCommercial | null) {
+    const current = findQuotationFile(record, 'draft');
     const quotationFile = current?.storagePath ?? null;
     const isOwnFile = [press.id, ...press.earlierIds].some((id) => current?.documentId === toFileId(id));
-    if (!isOwnFile && !known.some((file) => file.quotationFile === quotationFile)) {
-      throw new UnseenEntryError(
-        `Meanwhile "${current?.name ?? 'another file'}" has been uploaded for this quotation. Upload yours again to replace it.`,
-        { quotationFile },
-      );
-    }
+    if (!known || isOwnFile || known.some((file) => file.quotationFile === quotationFile)) return;
+    throw new UnseenEntryError(
+      `Meanwhile "${current?.name ?? 'another file'}" has been uploaded for this quotation. Upload yours again to replace it.`,
+      { quotationFile },
+    );
   }
+  // Checked before the upload, so that he doesn't wait for it in vain, and again as it is stored: it can take minutes.
+  checkRecord(await readRequestCommercial(requestId));
 
   const { downloadURL, storagePath } = await uploadFile({
     folder: `quotation-documents/${requestId}`,
@@ -68,7 +74,12 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
   });
   const uploaded = { id: toFileId(press.id), downloadURL, storagePath, fileName };
   await storeWithFiles([storagePath], () =>
-    writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded, serverTimestamp())),
+    changeRecords(async (transaction) => {
+      const record = await transaction.get(recordAt(getRequestCommercialPath(requestId)));
+      checkRecord(toRequestCommercial(record.data()));
+      mergeRequestCommercial(transaction, requestId, buildDraftPointer(uploaded, serverTimestamp()));
+      return { result: null, mark: REPEATABLE };
+    }),
   ).catch(async (error: unknown) => {
     // It may be stored although it seemed to fail.
     const stored = await readRequestCommercial(requestId).catch(() => null);

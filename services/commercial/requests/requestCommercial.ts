@@ -2,9 +2,8 @@ import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { CommercialField } from '@/company/access/commercialAccess';
 import { recordAt } from '@/records/places';
 import { readRecord } from '@/records/reads';
-import { commitWrites } from '@/records/writes';
 import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/values/recordShape';
-import { normalizeText, textOrNull } from '@/values/text';
+import { textOrNull } from '@/values/text';
 
 // What a quotation costs and the files that go with it stand apart from the request, where only administrators read them.
 
@@ -71,17 +70,7 @@ export function toRequestCommercial(stored: object | null | undefined): RequestC
   return stored ? readRecordShape(REQUEST_COMMERCIAL, stored) : null;
 }
 
-/** Changes only the fields that are named, and does nothing for a blank request id. */
-export async function writeCommercialPrivateUpdate(
-  requestId: string,
-  fields: Loosely<RequestCommercial>,
-): Promise<void> {
-  const id = normalizeText(requestId);
-  if (!id) return;
-  await commitWrites((batch) => mergeRequestCommercial(batch, id, fields));
-}
-
-/** The same as part of a step that changes the request too: neither is stored without the other. */
+/** Changes only the fields that are named. */
 export function mergeRequestCommercial(
   transaction: Transaction,
   requestId: string,

@@ -3,7 +3,7 @@ import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requ
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { readWishes } from '@/services/commercial/requests/requestWishes';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
-import { beginForm } from '@/tests/knownEntries';
+import { beginForm, firstEdit } from '@/tests/knownEntries';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackendOnDisk;
@@ -80,6 +80,23 @@ test('an edit changes what was shown, and nothing else', async () => {
   // One has come and one has gone.
   expect(backend.countFiles()).toBe(before);
   expect((await fetch(photo!.downloadURL)).ok).toBe(false);
+});
+
+test('of two colleagues who save at the same moment one is told what the other has entered', async () => {
+  await putRequest({ documents: [] });
+  const begun = { ...readWishes(readRequest()), files: [] };
+  const save = (title: string) =>
+    editRequest({ id: 'r', ...place }, firstEdit(begun, { title }), scope).then(
+      () => `${title} is stored`,
+      (error: Error) => error.message,
+    );
+  jest.spyOn(console, 'warn').mockImplementation();
+  const outcomes = await Promise.all([save('Glass'), save('Paper')]);
+  const title = String(readRequest().title);
+  expect(outcomes).toContain(`${title} is stored`);
+  expect(outcomes).toContainEqual(
+    expect.stringContaining(`The title has been changed meanwhile, to "${title}".`),
+  );
 });
 
 test('a file that cannot be deleted does not undo the edit', async () => {

@@ -4,10 +4,11 @@ import type { CompanyRow } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import type { Edit } from '@/records/edits';
 import { storeWithFiles } from '@/records/files/uploads';
+import { markIn } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
 import { isCertainlyRefused } from '@/records/transact';
-import { commitWrites } from '@/records/writes';
+import { changeRecords, drawId } from '@/records/writes';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
@@ -21,11 +22,21 @@ import {
   type WishFields,
 } from '@/services/commercial/requests/requestWishes';
 import { isSame } from '@/values/isSame';
-import { type Loosely, readStoredEntries } from '@/values/recordShape';
+import { type Fields, type Loosely, readStoredEntries } from '@/values/recordShape';
 import { firstText } from '@/values/text';
 
 /** A file as the request's list has it, or as it was picked. */
 type StoredFile = Loosely<RequestDocument>;
+
+declare module '@/records/storedRecords' {
+  interface StoredRecords {
+    /**
+     * One record, `last`, for each request that was edited. Clients may not read the request itself, so a transaction can't
+     * notice that a colleague edits it at the same time. It notices that here.
+     */
+    'project_requests/client_edits': Fields<keyof ReturnType<typeof buildTurn>>;
+  }
+}
 
 type RequestEdit = Edit<RequestWishes & { files: readonly RequestFile[] }>;
 
@@ -50,7 +61,7 @@ export async function editRequest(
   edit: RequestEdit,
   scope: CompanyScope,
 ): Promise<boolean> {
-  // Checked before the upload, so that he doesn't wait for it in vain, and again afterwards: it can take minutes.
+  // Checked before the upload, so that he doesn't wait for it in vain, and again as it is stored: it can take minutes.
   const open = await readOpenRequest(request.id, scope);
   checkWishes(edit, open);
   const before = listFiles(open);
@@ -70,16 +81,22 @@ export async function editRequest(
     .flatMap((file) => findStored(file) ?? []);
   const removed = known.filter((file) => !isKept(file));
   try {
-    await storeWithFiles(uploadedStoragePaths, async () => {
-      const stored = await readOpenRequest(request.id, scope);
-      const fields = checkWishes(edit, stored);
-      const place = recordAt(`project_requests/${request.id}`);
-      // File by file: the list holds others that he may not see, or that colleagues add this very moment.
-      await commitWrites((batch) => {
-        batch.update(place, buildRequestEdit(fields, added));
-        batch.update(place, { documents: arrayRemove(...listFiles(stored).filter(isAmong(removed))) });
-      });
-    });
+    const place = recordAt(`project_requests/${request.id}`);
+    const last = recordAt(`project_requests/${request.id}/client_edits/last`);
+    const turn = buildTurn(drawId());
+    await storeWithFiles(uploadedStoragePaths, () =>
+      changeRecords(async (transaction) => {
+        // Read first: when a colleague stores his edit after this, the step starts again and finds it.
+        await transaction.get(last);
+        const stored = await readOpenRequest(request.id, scope);
+        const fields = checkWishes(edit, stored);
+        // File by file: the list holds others that he may not see, or that colleagues add this very moment.
+        transaction.update(place, buildRequestEdit(fields, added));
+        transaction.update(place, { documents: arrayRemove(...listFiles(stored).filter(isAmong(removed))) });
+        transaction.set(last, turn);
+        return { result: null, mark: markIn(last, ({ editId }) => editId === turn.editId) };
+      }),
+    );
   } catch (error) {
     console.warn('Request update failed:', error);
     if (isCertainlyRefused(error)) throw error;
@@ -115,6 +132,10 @@ function saysAsWished(stored: CompanyRow<'project_requests'>, edit: RequestEdit)
   } catch {
     return false;
   }
+}
+
+export function buildTurn(editId: string) {
+  return { editId, updatedAt: serverTimestamp() };
 }
 
 async function uploadFiles(request: EditedRequest, files: RequestFile[], { uid }: CompanyScope) {
