@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Fields } from '@/backend/records';
 import { readRecord } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
@@ -120,9 +121,16 @@ const thenOthers = (press: Press, fields: Fields) => async (shown: Row<'project_
 const unheard = (press: Press) => (shown: Row<'project_requests'>) =>
   expectUnheard(backend, () => press(shown));
 
-/** The server functions are out of reach too: they could tell that it has arrived. */
+/** From then on the server functions are out of reach too: they could tell that it has arrived. */
 const cutOff = (press: Press) => async (shown: Row<'project_requests'>) => {
-  const line = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Network request failed'));
+  const [before, call] = [backend.read(path), fetch];
+  const line = jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation((...given) =>
+      isDeepStrictEqual(backend.read(path), before)
+        ? call(...given)
+        : Promise.reject(new TypeError('Network request failed')),
+    );
   await unheard(press)(shown).finally(() => line.mockRestore());
 };
 
@@ -415,7 +423,7 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     'member',
     'takes back a wish that was stored unnoticed',
     {},
-    unheard(edit({ title: 'Air and noise' })),
+    cutOff(edit({ title: 'Air and noise' })),
     edit({ description: 'By day and by night' }),
     { requests: [{ title: 'Air', description: 'By day and by night' }] },
   ],
