@@ -94,7 +94,7 @@ test.each<[form: string, by: Person, send: () => Promise<unknown>, find: () => u
   [
     'a new request',
     'member',
-    () => submitRequest({ ...SUBMISSION, files: [picked] }, author, { id: 'new', known: [] }),
+    () => submitRequest({ ...SUBMISSION, files: [picked] }, author, firstPress('new')),
     () => listFirst(backend.read('project_requests/new')),
   ],
   [

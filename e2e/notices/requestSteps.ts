@@ -1,5 +1,6 @@
 import { CLIENT, OWNER, step } from '@/e2e/notices/step';
 import { recordAt } from '@/records/places';
+import { firstPress } from '@/records/presses';
 import { readRecord } from '@/records/reads';
 import { commitWrites } from '@/records/writes';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
@@ -32,7 +33,7 @@ const readRequest = async ({ id } = REQUEST) => (await readRecord(`project_reque
 
 export const REQUEST_STEPS = [
   step('founder', TITLE, [], () =>
-    submitRequest({ ...SUBMISSION, title: TITLE }, { ...CLIENT, ...OWNER }, { id: REQUEST.id, known: [] }),
+    submitRequest({ ...SUBMISSION, title: TITLE }, { ...CLIENT, ...OWNER }, firstPress(REQUEST.id)),
   ),
   step('superAdmin', TITLE, ['client quotation', 'email quotation_sent'], () => quote('900000')),
   step(

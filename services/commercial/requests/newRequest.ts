@@ -36,7 +36,7 @@ export interface RequestAuthor {
 }
 
 /** What only administrators decide about a repeat service. A client's request leaves these fields out. */
-export const ADMIN_SETTINGS = [
+const ADMIN_SETTINGS = [
   'recurrenceApprovalMode',
   'recurrenceCycleCreationTarget',
   'recurrenceCopyScopeAndExecution',
@@ -78,7 +78,7 @@ export function buildNewRequest(
   };
 }
 
-export function toSettledFields({ previousWork, ...wanted }: RequestSubmission) {
+function toSettledFields({ previousWork, ...wanted }: RequestSubmission) {
   return { ...buildPlan(wanted), ...(previousWork && describeOrigin(previousWork)) };
 }
 

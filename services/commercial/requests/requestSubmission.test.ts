@@ -1,4 +1,5 @@
 import { Timestamp } from '@/backend/records';
+import { firstPress } from '@/records/presses';
 import type { RecurringLike } from '@/services/commercial/renewals/recurrence';
 import type { RequestSubmission } from '@/services/commercial/requests/newRequest';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
@@ -140,8 +141,7 @@ test('a request whose answer gets lost on its way is sent once, with its files',
 
 test('a second try of the same form makes no twin and leaves no second copy of its files', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
-  const send = () =>
-    submitRequest({ ...submission, files: [notes] }, author, { id: 'drawn-once', known: [] });
+  const send = () => submitRequest({ ...submission, files: [notes] }, author, firstPress('drawn-once'));
   const code = await send();
   const before = [countRequests(), backend.countFiles()];
   expect(await send()).toBe(code);
