@@ -4,6 +4,7 @@ import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -18,6 +19,8 @@ export interface ActionCardProps {
 /** A card that starts one thing, like "Start new message". */
 export function ActionCard({ icon, title, note, to, onPress }: ActionCardProps) {
   const { colors } = useAppTheme();
+  const mayOpen = useMayOpen();
+  if (to && !mayOpen(to)) return null;
   return (
     <Card to={to} onPress={onPress} style={styles.card}>
       <IconTile icon={icon} />
@@ -29,7 +32,7 @@ export function ActionCard({ icon, title, note, to, onPress }: ActionCardProps) 
           </Text>
         ) : null}
       </View>
-      <Icon name="chevron-right" color={colors.iconMuted} />
+      {to || onPress ? <Icon name="chevron-right" color={colors.iconMuted} /> : null}
     </Card>
   );
 }

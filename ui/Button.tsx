@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet, type StyleProp, type View, type ViewStyl
 import { useButtonRowStyle } from '@/ui/ButtonRow';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { ON_BRAND, type ThemePalette } from '@/ui/theme/palettes';
@@ -52,6 +53,8 @@ export function Button({
   const { colors } = useAppTheme();
   const inRow = useButtonRowStyle();
   const { fill, outline, ink } = colorsOf(kind, colors);
+  const mayOpen = useMayOpen();
+  if (to && !mayOpen(to)) return null;
   return (
     <Pressable
       ref={ref}

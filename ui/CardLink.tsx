@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { Icon } from '@/ui/Icon';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -17,6 +18,8 @@ export interface CardLinkProps {
 /** The link at the right of a card's header, which opens the whole of what the card shows a part of. */
 export function CardLink({ label, to, onPress, chevronSize = 15, pressedOpacity }: CardLinkProps) {
   const { colors } = useAppTheme();
+  const mayOpen = useMayOpen();
+  if (to && !mayOpen(to)) return null;
   return (
     <Pressable to={to} onPress={onPress} pressedOpacity={pressedOpacity} style={styles.link}>
       <Text kind="label" style={[styles.label, { color: colors.brandDark }]}>

@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import { ActivityIndicator, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Pressable } from '@/ui/Pressable';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -32,6 +33,8 @@ export function IconButton({
 }: IconButtonProps) {
   const { colors } = useAppTheme();
   const ink = color ?? colors.icon;
+  const mayOpen = useMayOpen();
+  if (to && !mayOpen(to)) return null;
   return (
     <Pressable
       accessibilityLabel={label}

@@ -5,11 +5,12 @@ import {
   Pressable as NativePressable,
   type PressableProps as NativePressableProps,
   type StyleProp,
-  type View,
+  View,
   type ViewStyle,
 } from 'react-native';
 import { firstPress } from '@/ui/firstPress';
 import { linkTo } from '@/ui/navigation/linkTo';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { AboveLink } from '@/ui/styles/aboveLink';
 import { pressableTraits } from '@/ui/styles/pressableTraits';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -54,6 +55,8 @@ export function Pressable({
 }: PressableProps) {
   const { isDark } = useAppTheme();
   const isAboveLink = use(AboveLink);
+  const mayOpen = useMayOpen();
+  if (to && !mayOpen(to)) return <View style={style}>{props.children}</View>;
   const link = to && !disabled ? linkTo(to, onPress) : { onPress };
   const role = link.accessibilityRole ?? accessibilityRole;
   return (

@@ -2,10 +2,13 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { firstPress } from '@/ui/firstPress';
 import { linkTo } from '@/ui/navigation/linkTo';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import type { PressableAreaProps } from '@/ui/PressableArea';
 import { AboveLink } from '@/ui/styles/aboveLink';
 
 export function PressableArea({ to, onPress, style, children }: PressableAreaProps) {
+  const mayOpen = useMayOpen();
+  if (to && !mayOpen(to)) return <View style={style}>{children}</View>;
   if (!to) {
     return (
       <Pressable accessible={false} tabIndex={-1} onPress={firstPress(onPress)} style={style}>

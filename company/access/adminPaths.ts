@@ -27,3 +27,10 @@ export function requiredPermissionForAdminPath(path: string): AdminRequirement {
   const lowerCasePath = path.toLowerCase();
   return PATH_RULES.find(([text]) => lowerCasePath.includes(text))?.[1] ?? 'dashboard_view';
 }
+
+/** The same for the address of one page: its ids don't count, because any word may stand in them. */
+export function requiredPermissionForAdminPage(address: string): AdminRequirement {
+  const [path = ''] = address.split(/[?#]/);
+  const segments = path.split('/').filter((segment) => segment !== '' && !segment.startsWith('('));
+  return requiredPermissionForAdminPath(segments.filter((_, place) => place % 2 === 0).join('/'));
+}

@@ -1,4 +1,4 @@
-import { requiredPermissionForAdminPath } from '@/company/access/adminPaths';
+import { requiredPermissionForAdminPage, requiredPermissionForAdminPath } from '@/company/access/adminPaths';
 import { ADMIN_PERMISSION_KEYS } from '@/company/access/adminPermissionKeys';
 import {
   ADMIN_PERMISSION_DEFINITIONS,
@@ -26,6 +26,15 @@ test.each([
   ['/BILLING', 'billing_view'],
 ])('%s needs %s', (path, permission) => {
   expect(requiredPermissionForAdminPath(path)).toBe(permission);
+});
+
+test.each([
+  ['/(admin)/(tabs)/documents', 'documents_view'],
+  ['/(admin)/clients/billingJob7', 'clients_view'],
+  ['/(admin)/clients/[uid]/jobs', 'projects_view'],
+  ['/(admin)/clients/aStaff/concern-details/c1?from=billing', 'concerns_view'],
+])('the page %s needs %s, whatever its ids say', (address, permission) => {
+  expect(requiredPermissionForAdminPage(address)).toBe(permission);
 });
 
 test('only an exact true in the stored map grants a permission', () => {

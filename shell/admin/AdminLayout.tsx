@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
 import { AdminAccessProvider } from '@/session/AdminAccessProvider';
 import { AdminFrame } from '@/shell/admin/AdminFrame';
-import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
+import { AdminLinks, gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { RoleGuard } from '@/shell/RoleGuard';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -11,10 +11,12 @@ export function AdminLayout() {
     <RoleGuard group="admin">
       <AdminAccessProvider>
         <AdminFrame>
-          <Stack
-            screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }}
-            screenLayout={gateAdminScreen}
-          />
+          <AdminLinks>
+            <Stack
+              screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }}
+              screenLayout={gateAdminScreen}
+            />
+          </AdminLinks>
         </AdminFrame>
       </AdminAccessProvider>
     </RoleGuard>

@@ -6,6 +6,7 @@ import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { AnimatedCounter } from '@/ui/motion/AnimatedCounter';
 import { formatCounterValue, type CounterFormat } from '@/ui/motion/formatCounterValue';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -65,6 +66,7 @@ export function AdminStatCard({
   style,
 }: AdminStatCardProps) {
   const { colors } = useAppTheme();
+  const mayOpen = useMayOpen();
   const isPhone = useIsPhone();
 
   const size = { ...(isPhone ? COMPACT : REGULAR), ...(small && SMALL_VALUE) };
@@ -115,7 +117,9 @@ export function AdminStatCard({
         ) : (
           <View />
         )}
-        {route || onPress ? <Icon name="arrow-up-right" size={15} color={colors.soft} /> : null}
+        {(route ? mayOpen(route) : onPress) ? (
+          <Icon name="arrow-up-right" size={15} color={colors.soft} />
+        ) : null}
       </View>
       <View style={[styles.texts, small && styles.beside]} onLayout={onLayout}>
         <Text

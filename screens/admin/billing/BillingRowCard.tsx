@@ -12,6 +12,7 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
@@ -21,6 +22,7 @@ import { formatGroupedMoney } from '@/values/money';
 export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();
+  const mayOpen = useMayOpen();
   const { projectId, projectTitle, clientName, companyName, summary, record, bucket, isOverdue } = row;
   const statuses = {
     PO: PO_STATUSES[summary.poStatus],
@@ -67,9 +69,11 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
           {fact(`Updated ${formatBillingDate(summary.lastBillingActionAt)}`)}
         </View>
       </View>
-      <View style={styles.chevron}>
-        <Icon name="chevron-right" size={16} color={colors.iconMuted} />
-      </View>
+      {mayOpen(projectRoute(projectId)) && (
+        <View style={styles.chevron}>
+          <Icon name="chevron-right" size={16} color={colors.iconMuted} />
+        </View>
+      )}
     </Card>
   );
 }

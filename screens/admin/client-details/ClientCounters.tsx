@@ -1,5 +1,6 @@
 import type { ClientFigures } from '@/screens/admin/client-details/clientOverviewData';
-import { goToConcerns, goToProjects, goToRequests } from '@/screens/admin/client-details/clientRoutes';
+import { concernsOf, projectsOf, REQUESTS } from '@/screens/admin/client-details/clientRoutes';
+import { openTab } from '@/shell/openTab';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 
 export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientFigures['metrics'] }) {
@@ -14,7 +15,7 @@ export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientF
           value: metrics.totalProjects,
           helper: 'Approved project records',
           icon: 'briefcase',
-          onPress: () => goToProjects(uid),
+          route: projectsOf(uid),
         },
         {
           label: 'Live Projects',
@@ -22,14 +23,15 @@ export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientF
           helper: 'Project-scoped active work',
           icon: 'activity',
           tone: 'brand',
-          onPress: () => goToProjects(uid, 'live_projects'),
+          route: projectsOf(uid, 'live_projects'),
         },
         {
           label: 'Open Requests',
           value: metrics.openRequests,
           helper: 'Requests still in workflow',
           icon: 'clipboard',
-          onPress: goToRequests,
+          route: REQUESTS,
+          onPress: () => openTab(REQUESTS),
         },
         {
           label: 'Open Concerns',
@@ -37,14 +39,14 @@ export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientF
           helper: 'Concerns needing attention',
           icon: 'alert-circle',
           tone: alarmedBy(metrics.openConcerns),
-          onPress: () => goToConcerns(uid),
+          route: concernsOf(uid),
         },
         {
           label: 'All Activities',
           value: metrics.totalTasks,
           helper: 'Activity schedule items',
           icon: 'calendar',
-          onPress: () => goToProjects(uid, 'tasks'),
+          route: projectsOf(uid, 'tasks'),
         },
         {
           label: 'Completed Activities',
@@ -52,14 +54,14 @@ export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientF
           helper: 'Completed activity work',
           icon: 'check-circle',
           tone: 'brand',
-          onPress: () => goToProjects(uid, 'completed_tasks'),
+          route: projectsOf(uid, 'completed_tasks'),
         },
         {
           label: 'Current Activities',
           value: metrics.currentTasks,
           helper: 'In progress, in review or being corrected',
           icon: 'play-circle',
-          onPress: () => goToProjects(uid, 'current_tasks'),
+          route: projectsOf(uid, 'current_tasks'),
         },
         {
           label: 'Overdue Activities',
@@ -67,7 +69,7 @@ export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientF
           helper: 'Activities needing attention',
           icon: 'clock',
           tone: alarmedBy(metrics.overdueTasks),
-          onPress: () => goToProjects(uid, 'overdue_tasks'),
+          route: projectsOf(uid, 'overdue_tasks'),
         },
       ]}
     />

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ClientFigures } from '@/screens/admin/client-details/clientOverviewData';
-import { goToProjects } from '@/screens/admin/client-details/clientRoutes';
+import { projectsOf } from '@/screens/admin/client-details/clientRoutes';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { IconTile } from '@/ui/IconTile';
@@ -25,7 +25,7 @@ export function CurrentAttention({ uid, attention, nextActivity }: CurrentAttent
             small
             kind="secondary"
             label="Open"
-            onPress={() => goToProjects(uid, attention.isOverdue ? 'overdue_tasks' : 'current_tasks')}
+            to={projectsOf(uid, attention.isOverdue ? 'overdue_tasks' : 'current_tasks')}
           />
         </View>
       ) : (

@@ -19,6 +19,7 @@ import { ReplyBox } from '@/ui/chat/ReplyBox';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { lines } from '@/ui/styles/lines';
@@ -119,6 +120,7 @@ function getReplyLock({ thread, attendance, hasLeft }: AdminThread): string | nu
 
 function ThreadContext({ thread }: { thread: StaffMessage }) {
   const linked = getLinkedRoute(thread);
+  const mayOpen = useMayOpen();
   return (
     <Card>
       <View style={[lines.row, styles.person]}>
@@ -137,7 +139,8 @@ function ThreadContext({ thread }: { thread: StaffMessage }) {
           icon="folder"
           title={firstText(thread.taskTitle, thread.jobTitle, thread.projectTitle, 'Open linked record')}
           note={thread.taskId || thread.jobId ? (thread.projectTitle ?? undefined) : undefined}
-          to={linked}
+          // Whoever may not open it reads what the thread is about all the same.
+          to={mayOpen(linked) ? linked : undefined}
         />
       )}
     </Card>

@@ -3,6 +3,7 @@ import { relabelClientFacingText } from '@/services/work/clientWording';
 import type { ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -23,6 +24,7 @@ export interface ConcernSignalProps {
  */
 export function ConcernSignal({ signal, audience, compact = false }: ConcernSignalProps) {
   const { colors } = useAppTheme();
+  const mayOpen = useMayOpen();
   if (!signal) return null;
   const { bg, border, text } = getToneColors(signal.tone, colors);
   return (
@@ -47,7 +49,7 @@ export function ConcernSignal({ signal, audience, compact = false }: ConcernSign
             </Text>
           )}
         </View>
-        {(!compact || audience === 'client') && (
+        {(!compact || audience === 'client') && mayOpen(signal.sourceRoute[audience]) && (
           <Text
             kind={compact ? 'caption' : 'label'}
             style={[styles.strong, compact && styles.link, { color: text }]}

@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { messageOf } from '@/records/errors';
 import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
 import { Cells } from '@/screens/admin/request-details/parts/Cells';
@@ -78,9 +77,7 @@ export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
             kind="secondary"
             icon="arrow-up-right"
             label={requestId ? 'Open Previous Request' : 'Open Previous Project'}
-            onPress={() =>
-              router.push(requestId ? `/(admin)/requests/${requestId}` : `/(admin)/projects/${projectId}`)
-            }
+            to={requestId ? `/(admin)/requests/${requestId}` : `/(admin)/projects/${projectId}`}
           />
           {workspace.mayManage && <PackageButton workspace={workspace} source={source} />}
         </ButtonRow>

@@ -13,7 +13,10 @@ import type { LinkedQuotationDocument } from '@/services/commercial/quotations/l
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { FileLink } from '@/ui/files/FileLink';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { firstText } from '@/values/text';
+
+const UPLOAD_PAGE = '/(admin)/clients/[uid]/upload-document';
 
 const NOT_SAVED =
   'Could not save the latest quotation details before upload. Please save the Commercial & Timeline section and try again.';
@@ -23,13 +26,14 @@ export function QuotationDocumentCard({ workspace }: { workspace: Workspace }) {
   const { request, mayManage, isBusy } = workspace;
   const { document, locked } = workspace.flags;
   const uid = firstText(request.clientId, request.companyId);
+  const mayUpload = useMayOpen()(UPLOAD_PAGE);
 
   async function openQuotationUpload() {
     const failure = workspace.hasUnsavedChanges ? await save(workspace) : null;
     if (failure === WRITE_FAILED) return workspace.tell('danger', 'Unsaved changes', NOT_SAVED);
     if (failure) return workspace.tell('warning', ...failure.alert);
     router.push({
-      pathname: '/(admin)/clients/[uid]/upload-document',
+      pathname: UPLOAD_PAGE,
       params: { uid, requestId: request.id, category: 'quotation' },
     });
   }
@@ -43,7 +47,10 @@ export function QuotationDocumentCard({ workspace }: { workspace: Workspace }) {
         </Line>
       </Covered>
       <CurrentDocument request={request} document={document} />
-      {mayManage && (
+      {mayManage && !mayUpload && (
+        <Line>An administrator who may manage documents can upload the quotation document.</Line>
+      )}
+      {mayManage && mayUpload && (
         <ButtonRow>
           <Button
             kind="secondary"
