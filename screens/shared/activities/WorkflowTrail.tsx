@@ -8,6 +8,7 @@ import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
+import { formatDaysIn } from '@/values/dateLabels';
 import { formatWhen } from '@/values/deviceTimes';
 import { toStatusWords } from '@/values/statusWords';
 
@@ -57,7 +58,8 @@ export function WorkflowTrail({
               </Text>
               {notes ? (
                 <Text kind="small" style={{ color: colors.muted }}>
-                  {notes}
+                  {/* The app itself has written that note, with the day as it is stored. */}
+                  {type === 'task_rescheduled' ? formatDaysIn(notes) : notes}
                 </Text>
               ) : null}
               {reportName ? renderReport(reportName, reportUrl) : null}

@@ -10,6 +10,7 @@ import {
   resolveStaffNotificationRoute,
   type RouteTarget,
 } from '@/services/communication/notices/noticeRoutes';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import { isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
@@ -207,7 +208,7 @@ const ADMIN_CONTENTS = {
       ? null
       : {
           kicker: 'Staff message',
-          title: firstText(thread.subject, thread.staffName) || 'New staff message',
+          title: describeSubject(firstText(thread.subject, thread.staffName)) || 'New staff message',
           message:
             firstText(thread.lastMessagePreview, thread.message) || 'A staff member sent a new message.',
           route: { pathname: '/(admin)/staff-messages/[id]', params: { id: thread.id } },

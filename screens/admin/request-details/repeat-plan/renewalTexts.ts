@@ -11,7 +11,8 @@ import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commer
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { type GeneratedRenewal, NO_WORK_YET } from '@/services/commercial/renewals/renewals';
 import { countOf } from '@/values/counts';
-import { firstText, textOrNull } from '@/values/text';
+import { formatShortDate } from '@/values/dateLabels';
+import { textOrNull } from '@/values/text';
 
 // The texts about a plan and its next renewal, for the card's summary, its preview and the dialog.
 
@@ -25,7 +26,7 @@ export type TemplateCounts = { jobCount: number; activityCount: number } | 'coun
 function describeSchedule(plan: RepeatServiceLike) {
   return {
     Frequency: getRecurrenceFrequencyLabel(plan.recurrenceFrequency),
-    'Start date': firstText(plan.recurrenceStartDate, 'Not set'),
+    'Start date': formatShortDate(plan.recurrenceStartDate) || 'Not set',
     Ends: getRecurrenceEndLabel(plan),
   };
 }

@@ -7,6 +7,7 @@ import { ProfileBlock } from '@/screens/admin/staff/profile/ProfileBlock';
 import type { AttendanceProfile } from '@/screens/admin/staff/profile/profileData';
 import { useOpenMessages } from '@/screens/admin/staff/useOpenMessages';
 import { formatAttendanceDateTime } from '@/services/staff/attendance/timeLabels';
+import { describeSubject } from '@/services/staff/followUps/followUpSubject';
 import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -66,7 +67,7 @@ export function FollowUpsTab({ profile, focus, ownRows, threads, onChoose }: Fol
         {threads.data?.slice(0, SHOWN.threads).map(({ id, subject, lastMessagePreview, message }) => (
           <Card key={id} onPress={() => openThread(id)} style={[lines.row, styles.card]}>
             <View style={lines.rest}>
-              <Text style={lines.strong}>{subject ?? 'Staff message'}</Text>
+              <Text style={lines.strong}>{describeSubject(subject ?? 'Staff message')}</Text>
               <ToneText kind="caption" numberOfLines={2}>
                 {lastMessagePreview ?? message}
               </ToneText>

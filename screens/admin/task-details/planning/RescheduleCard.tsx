@@ -1,7 +1,7 @@
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { rescheduleActivity } from '@/services/work/activities/activityPlanning';
-import { buildScheduledDateTime } from '@/services/work/activities/activitySchedule';
+import { buildScheduledDateTime, formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { DateField } from '@/ui/forms/DateField';
@@ -25,7 +25,7 @@ export function RescheduleCard({ bench }: { bench: Workbench }) {
     }
     bench.confirm('reschedule', {
       title: 'Confirm Activity Reschedule',
-      message: `Reschedule "${title}" to ${day}? This clears stale completion metadata and recalculates the parent Project Task status.`,
+      message: `Reschedule "${title}" to ${formatTaskDate(date)}? This clears stale completion metadata and recalculates the parent Project Task status.`,
       confirmLabel: 'Reschedule Activity',
       onConfirm: (press, { known }) => rescheduleActivity(details.task, { date, adminId, known, press }),
       uses: ['day'],
