@@ -53,6 +53,11 @@ test.each<[summary: object, dueDate: string | null, label: string]>([
   expect(getAdminBillingBucketLabel(bucket)).toBe(label);
 });
 
+test('an overdue invoice is overdue on its project too', () => {
+  expect(getAdminBillingStatusLabel(sent, order, past)).toBe('Overdue');
+  expect(getAdminBillingStatusLabel(paid, order, past)).toBe('Payment Received');
+});
+
 test('dates are written out', () => {
   expect(formatBillingDate(new Date(2026, 8, 5))).toBe('05 Sep 2026');
   expect(formatBillingDate(null)).toBe('—');

@@ -95,8 +95,10 @@ const ADMIN_LABELS: Record<BillingStage, string> = {
 export function getAdminBillingStatusLabel(
   summary: BillingSummaryLike,
   submission?: LatestSubmission,
+  invoiceDueDate?: string | null,
 ): string {
-  return ADMIN_LABELS[getBillingStage(summary, submission)];
+  const bucket = getAdminBillingBucket(normalizeProjectBillingSummary(summary), invoiceDueDate);
+  return bucket === 'overdue' ? BUCKETS.overdue.label : ADMIN_LABELS[getBillingStage(summary, submission)];
 }
 
 /** How the billing dashboard sorts projects. */

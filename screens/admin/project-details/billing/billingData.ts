@@ -82,6 +82,8 @@ function describeBilling(
   const latestSubmission = submissions[0] ?? null;
   const { lastBillingActionAt: at, lastBillingActionBy: by } = summary;
   const today = toUtcDay(new Date());
+  const status = getAdminBillingStatusLabel(summary, latestSubmission, record?.invoiceDueDate);
+  const isOverdue = isPaymentOverdue(summary, record?.invoiceDueDate);
   // The stored list, because the summary's own one lacks the newest entries when it is long.
   const steps = readSafeHistory(stored?.history);
   return {
@@ -89,10 +91,10 @@ function describeBilling(
     record,
     latestSubmission,
     rows: {
-      'Billing Status': getAdminBillingStatusLabel(summary, latestSubmission),
+      'Billing Status': status,
       'Purchase Order': PURCHASE_ORDER_WORDS[getEffectivePoStatus(summary, latestSubmission)],
       Invoice: isInvoiceIssued(summary) ? 'Invoice Sent' : 'Not sent',
-      Payment: PAYMENT_WORDS[summary.paymentStatus],
+      Payment: isOverdue ? status : PAYMENT_WORDS[summary.paymentStatus],
       'Last Billing Update': at ? [toDateLabel(at), by].filter(Boolean).join(' • ') : 'No billing update yet',
     },
     timeline: getBillingTimelineItems({
@@ -102,7 +104,7 @@ function describeBilling(
       audience: 'admin',
       canViewCommercial: true,
     }),
-    isOverdue: isPaymentOverdue(summary, record?.invoiceDueDate),
+    isOverdue,
     steps,
     wasRemindedToday: steps.some(
       ({ type, createdAt }) =>

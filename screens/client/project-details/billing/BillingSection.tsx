@@ -10,7 +10,10 @@ import {
   toDateLabel,
 } from '@/services/commercial/billing/billingLabels';
 import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
-import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+import {
+  isPaymentOverdue,
+  normalizeProjectBillingSummary,
+} from '@/services/commercial/billing/projectBilling';
 import type { ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
 import { Button } from '@/ui/Button';
 import { LoadView } from '@/ui/loading/LoadView';
@@ -72,6 +75,7 @@ function Bill({ project, reload, submissions, commercialRecord }: BillingProps &
   const isRejected = newest?.status === 'rejected';
   const { button, ...banner } = BANNERS[isRejected ? 'rejected' : 'requested'];
   const isPaymentPending = billing.invoiceStatus === 'sent' || billing.paymentStatus === 'pending';
+  const isOverdue = isPaymentOverdue(billing, commercialRecord?.invoiceDueDate);
   const occasion = isRequested ? 'requested' : 'unasked';
   return (
     <>
@@ -87,7 +91,7 @@ function Bill({ project, reload, submissions, commercialRecord }: BillingProps &
       <LabelledRows
         rows={{
           Status: getClientBillingStatusLabel(billing, newest, ACTIVE),
-          'Payment Status': isPaymentPending ? 'Payment Pending' : null,
+          'Payment Status': isPaymentPending ? (isOverdue ? 'Payment Overdue' : 'Payment Pending') : null,
         }}
       />
       {newest && (
