@@ -61,7 +61,7 @@ export function ProjectPage({
   load: PageLoad;
   notice: ReactNode;
 }) {
-  const { project, subject, status, phases, billing } = details;
+  const { project, planned, subject, status, phases, billing } = details;
   const { colors } = useAppTheme();
   const labels = useIsPhone() ? PHONE_LABELS : WIDE_LABELS;
   const newPhase = useNewPhase(details, load.reload);
@@ -140,7 +140,7 @@ export function ProjectPage({
               />
             </AdminSectionCard>
             {billing && <BillingSection project={project} billing={billing} reload={load.reload} />}
-            <RecurrenceCard project={project} />
+            <RecurrenceCard project={planned} />
           </>
         }
       />

@@ -4,12 +4,11 @@ import {
   getRecurrenceTimingLabel,
   isRecurringService,
 } from '@/services/commercial/renewals/recurrence';
-import { findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
+import { describePlanStatus, findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { toJsDate } from '@/values/calendarDays';
-import { toStatusWords } from '@/values/statusWords';
 
 /** Nothing for a project that isn't repeated. */
 export function RecurrenceCard({ project }: { project: Project }) {
@@ -22,7 +21,7 @@ export function RecurrenceCard({ project }: { project: Project }) {
           Frequency: getRecurrenceFrequencyLabel(project.recurrenceFrequency),
           Cycle: project.recurringCycleLabel,
           'Next Run': formatTaskDate(toJsDate(nextRun)),
-          'Plan Status': toStatusWords(project.recurrenceStatus),
+          'Plan Status': describePlanStatus(project),
           'Repeat Timing': getRecurrenceTimingLabel(project),
         }}
       />

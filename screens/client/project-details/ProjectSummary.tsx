@@ -15,14 +15,13 @@ import {
   getRecurrenceTimingLabel,
   isRecurringService,
 } from '@/services/commercial/renewals/recurrence';
-import { findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
+import { describePlanStatus, findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Section } from '@/ui/sections/Section';
-import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 
 export function ProjectHead({ summary }: { summary: ClientProjectSummary }) {
@@ -77,7 +76,7 @@ export function RepeatingService({ project }: { project: ProjectLike }) {
           Frequency: getRecurrenceFrequencyLabel(project.recurrenceFrequency),
           Cycle: normalizeText(project.recurringCycleLabel),
           'Next run': formatClientDate(findNextRunToShow(project)),
-          'Plan status': toStatusWords(project.recurrenceStatus),
+          'Plan status': describePlanStatus(project),
           'Repeat timing': getRecurrenceTimingLabel(project),
         }}
       />

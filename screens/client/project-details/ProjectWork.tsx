@@ -22,7 +22,11 @@ const WITHOUT_NEXT: Record<string, string> = {
 };
 
 /** The next step, and below it all work phases with their activities. */
-export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWorkspace, 'outputs'>) {
+export function ProjectWork({
+  summary,
+  phases,
+  otherActivities,
+}: Omit<ProjectWorkspace, 'outputs' | 'planned'>) {
   const { currentJob, nextTask, project } = summary;
   const withoutNext =
     lookUp(WITHOUT_NEXT, normalizeText(project.projectStatus)) ??

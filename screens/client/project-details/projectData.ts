@@ -1,3 +1,4 @@
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { Row } from '@/records/storedRecords';
 import { readBothDocumentLists } from '@/screens/client/shared/company/companyDocuments';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
@@ -8,6 +9,7 @@ import {
 } from '@/screens/client/shared/experience/projectSummaries';
 import { listReleasedFiles, type ReleasedFile } from '@/screens/client/shared/outputs/releasedFiles';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import { getPlanRequestId, withPlan } from '@/services/commercial/renewals/renewalPreview';
 import {
   deriveOperationalJobStatus,
   deriveOperationalTaskStatus,
@@ -32,6 +34,8 @@ export interface PhaseCard {
 
 export interface ProjectWorkspace {
   summary: ClientProjectSummary;
+  /** The project with the plan of its repeat service as that stands now. */
+  planned: Row<'projects'>;
   phases: PhaseCard[];
   /** Activities that belong to none of the project's work phases. */
   otherActivities: ActivityRow[];
@@ -49,6 +53,10 @@ export async function loadProjectWorkspace(
     readBothDocumentLists(scope),
   ]);
   if (!project) return null;
+  const planId = getPlanRequestId(project);
+  const [plan] = planId
+    ? await getCompanyScopedCollectionRows('project_requests', scope, { id: planId })
+    : [];
   const tasks = placeInProjects(activities, [project]);
 
   const jobsByProject = new Map([[projectId, jobs]]);
@@ -61,6 +69,7 @@ export async function loadProjectWorkspace(
     (byPhase.get(id) ?? []).map((task) => ({ task, status: deriveOperationalTaskStatus(task) }));
   return {
     summary: summary!,
+    planned: withPlan(project, plan),
     phases: jobs.map((job) => ({
       job,
       status: deriveOperationalJobStatus(byPhase.get(job.id) ?? []),

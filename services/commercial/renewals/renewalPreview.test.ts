@@ -1,8 +1,10 @@
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import {
   canGenerateNextRecurringCycle,
+  describePlanStatus,
   findNextRunToShow,
   getEffectiveRecurringCycleTarget,
+  withPlan,
 } from '@/services/commercial/renewals/renewalPreview';
 
 const plan: RepeatServiceLike = {
@@ -125,4 +127,29 @@ test.each<[what: string, changes: RepeatServiceLike, next: string | null]>([
 ])('a service that %s (%j) promises a next run only if there is one', (_, changes, next) => {
   const counted = changes.recurrenceCycleCount ? { recurrenceEndMode: 'cycles' } : {};
   expect(findNextRunToShow({ ...plan, nextRecurringRunAt: '2026-05-31', ...counted, ...changes })).toBe(next);
+});
+
+const due = { ...plan, nextRecurringRunAt: '2026-05-31' };
+const counted = { recurrenceEndMode: 'cycles', recurrenceCycleCount: 3 };
+const dated = { recurrenceEndMode: 'date', recurrenceEndDate: '2026-05-30' };
+test.each<[what: string, project: RepeatServiceLike, request: RepeatServiceLike | null, status: string]>([
+  ['whose request is still a draft', { ...due, recurrenceStatus: 'draft' }, null, 'Active'],
+  ['that is paused', { ...due, recurrenceStatus: 'paused' }, null, 'Paused'],
+  ['with the last renewal', { ...due, ...counted, recurringCycleNumber: 4 }, null, 'Ended'],
+  [
+    'in the middle of a plan that has ended since',
+    { ...due, ...counted, recurringCycleNumber: 2 },
+    { ...due, ...counted, recurrenceStatus: 'ended', generatedCycleCount: 3 },
+    'Ended',
+  ],
+  [
+    'with the last renewal, before two more were agreed',
+    { ...due, ...counted, recurringCycleNumber: 4 },
+    { ...due, ...counted, recurrenceCycleCount: 5, generatedCycleCount: 3 },
+    'Active',
+  ],
+  ['whose plan ends today', { ...due, ...dated }, null, 'Active'],
+  ['whose plan ended yesterday', { ...due, ...dated, recurrenceEndDate: '2026-05-29' }, null, 'Ended'],
+])('the plan of a project %s', (_, project, request, status) => {
+  expect(describePlanStatus(withPlan(project, request), new Date(2026, 4, 30, 12))).toBe(status);
 });

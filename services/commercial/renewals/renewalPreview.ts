@@ -22,6 +22,8 @@ import {
 } from '@/services/commercial/renewals/renewalDates';
 import { isApprovalStatus } from '@/services/commercial/requests/requestStatus';
 import { startOfDay, toCalendarDateString, toJsDate } from '@/values/calendarDays';
+import { pick } from '@/values/isSame';
+import { toRecordId } from '@/values/recordIds';
 import { toNumber } from '@/values/recordShape';
 import { normalizeWord } from '@/values/text';
 
@@ -100,15 +102,51 @@ export function isCountUsedUp(plan: RepeatServiceLike): boolean {
 /** The day that people read as the next run: none once the plan has ended, or when it would lie behind the plan's end. */
 export function findNextRunToShow(plan: RepeatServiceLike): string | null {
   const next = calculateNextRecurringRunDate(plan);
+  return hasNoneLeft(plan) || isAfterEnd(plan, toJsDate(next)) ? null : next;
+}
+
+/** How people read the plan of a project. It runs as soon as there is one, also when its request still calls it a draft. */
+export function describePlanStatus(plan: RepeatServiceLike, today = new Date()): string {
+  if (normalizeRecurrenceStatus(plan.recurrenceStatus) === 'paused') return 'Paused';
+  const isOver = isAfterEnd(plan, today) && findNextRunToShow(plan) === null;
+  return isOver || hasNoneLeft(plan) ? 'Ended' : 'Active';
+}
+
+/** Whether the last of a number of renewals has been made. */
+function hasNoneLeft(plan: RepeatServiceLike): boolean {
   // A renewal has made none itself, but knows how many came before it.
   const generatedCycleCount = Math.max(
     getGeneratedCycleCount(plan),
     (toNumber(plan.recurringCycleNumber) ?? 1) - 1,
   );
-  const hasEnded =
+  return (
     normalizeRecurrenceStatus(plan.recurrenceStatus) === 'ended' ||
-    isCountUsedUp({ ...plan, generatedCycleCount });
-  return hasEnded || isAfterEnd(plan, toJsDate(next)) ? null : next;
+    isCountUsedUp({ ...plan, generatedCycleCount })
+  );
+}
+
+/** What a project has of its plan as that stood when the project began. The request with which the plan began knows it now. */
+const STANDING = [
+  'recurrenceStatus',
+  'recurrenceEndMode',
+  'recurrenceEndDate',
+  'recurrenceCycleCount',
+  'generatedCycleCount',
+  'lastRecurringRunAt',
+  'nextRecurringRunAt',
+] as const;
+
+/** The id of that request; empty for a service that isn't repeated. */
+export function getPlanRequestId(project: RepeatServiceLike): string {
+  return isRecurringService(project) ? toRecordId(project.sourceRecurringRequestId) : '';
+}
+
+/** The project with its plan as it stands now. */
+export function withPlan<Project extends RepeatServiceLike>(
+  project: Project,
+  request: RepeatServiceLike | null | undefined,
+): Project {
+  return request ? { ...project, ...pick<RepeatServiceLike>(request, STANDING) } : project;
 }
 
 function isAfterEnd(plan: RepeatServiceLike, date: Date | null): boolean {
