@@ -68,9 +68,11 @@ export const adminMay = {
   adminNotices: row({
     list: ['notifications_view', 'audit_view'],
     listOfThread: ['staff_messages', 'staff_manage'],
+    listOfClientThread: ['client_messages'],
     create: TELL_STAFF,
     mark: ['notifications_view', 'staff_messages', 'staff_manage'],
-    delete: ['notifications_view', 'staff_messages'],
+    /** The notices of a conversation go with it. */
+    delete: ['notifications_view', 'staff_messages', 'client_messages'],
   }),
   /** An activation can hand the work of a repeat service to the same staff again. */
   staffNotices: row({ create: [...TELL_STAFF, 'requests_manage'] }),

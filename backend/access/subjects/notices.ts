@@ -137,7 +137,8 @@ export const NOTICE_RULES: RecordRuleTable = {
     get: adminMay.adminNotices.get,
     list: (context, { equals }) =>
       adminMay.adminNotices.list(context) ||
-      (typeof equals.staffMessageId === 'string' && adminMay.adminNotices.listOfThread(context)),
+      (typeof equals.staffMessageId === 'string' && adminMay.adminNotices.listOfThread(context)) ||
+      (typeof equals.clientMessageId === 'string' && adminMay.adminNotices.listOfClientThread(context)),
     create: (context, next) =>
       next.read === false &&
       (adminMay.adminNotices.create(context) ||

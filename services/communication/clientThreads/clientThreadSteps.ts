@@ -5,7 +5,7 @@ import { codeOf } from '@/records/errors';
 import { REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
-import { changeRecords, commitWrites } from '@/records/writes';
+import { BATCH_SIZE, changeRecords, commitInBatches, commitWrites } from '@/records/writes';
 import { ADMIN_INBOX_ROUTE, auditOf } from '@/services/communication/clientThreads/clientThreadNotices';
 import {
   CLIENT_THREADS,
@@ -14,6 +14,7 @@ import {
   THREAD_DELETED,
   type ThreadSide,
 } from '@/services/communication/clientThreads/clientThreadRecord';
+import { findThreadNotices } from '@/services/communication/notices/findThreadNotices';
 import { toRecordId } from '@/values/recordIds';
 import { type OptionalText, textOrNull } from '@/values/text';
 
@@ -49,13 +50,23 @@ export async function resolveClientAdminMessage(
   });
 }
 
-/** Deletes the thread for both sides. Its notices and files stay. */
+/** Deletes the thread for both sides. The administrators' notices go too; those of the client and all files stay. */
 export async function deleteClientAdminMessage(messageId: string, shown?: ClientAdminMessage): Promise<void> {
-  await putAway(messageId, shown, (transaction, record) => transaction.delete(record), {
-    actionType: 'client_message_deleted',
-    actionLabel: 'Client message deleted',
-    summary: 'A client message thread was deleted.',
-  });
+  const id = toRecordId(messageId);
+  const notices = id ? await findThreadNotices('clientMessageId', [id]) : [];
+  // Few threads have more than fit into one step with them.
+  const first = notices.splice(0, BATCH_SIZE - 1);
+  await putAway(
+    messageId,
+    shown,
+    (transaction, record) => [record, ...first].forEach((gone) => transaction.delete(gone)),
+    {
+      actionType: 'client_message_deleted',
+      actionLabel: 'Client message deleted',
+      summary: 'A client message thread was deleted.',
+    },
+  );
+  await commitInBatches(notices, BATCH_SIZE, (batch, notice) => batch.delete(notice));
 }
 
 export function reopenClientAdminMessage(messageId: string): Promise<void> {

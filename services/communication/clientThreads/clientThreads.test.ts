@@ -159,8 +159,13 @@ test("an administrator's older page puts away nothing that he hasn't read, and d
   const resolved = stored();
   await expect(reply('admin', { onlyIfOpen: true })).rejects.toThrow('has resolved this conversation');
   expect(stored()).toEqual(resolved);
+  await backend.put({ 'admin_notifications/ofOther': { clientMessageId: 't2', read: false } });
+  await signInWith(backend, 'client_messages');
   await deleteClientAdminMessage('t1', normalizeClientAdminMessage(resolved!));
+  // What told administrators of the conversation goes with it.
+  expect(backend.records.list('admin_notifications').map(({ id }) => id)).toEqual(['ofOther']);
   await expect(reopenClientAdminMessage('t1')).rejects.toThrow('This conversation has been deleted.');
+  await addPeople(backend);
 });
 
 test('a reply is stored together with its notice, and leaves no trace when it is not stored', async () => {

@@ -1,21 +1,14 @@
-import {
-  doc,
-  query,
-  serverTimestamp,
-  where,
-  type DocumentReference,
-  type Transaction,
-} from 'firebase/firestore';
+import { serverTimestamp, type DocumentReference, type Transaction } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
 import type { CollaborationAttachment } from '@/records/files/attachments';
 import { checkArrived } from '@/records/judgePress';
 import { hasEntry, newEntry, REPEATABLE, STORED_ALREADY } from '@/records/marks';
-import { recordAt, recordsIn } from '@/records/places';
-import { readRecords } from '@/records/reads';
+import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/records/writes';
 import { writeStaffNotice } from '@/services/communication/notices/createNotice';
+import { findThreadNotices } from '@/services/communication/notices/findThreadNotices';
 import { expectPresentStaff } from '@/services/staff/presentStaff';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildAdminAction, placeLast } from '@/services/staff/threads/threadChanges';
@@ -160,7 +153,7 @@ export async function markStaffMessagesOpened(input: Copies & { adminUid?: Optio
  */
 export async function deleteStaffMessagesForAdmin(shown: readonly StaffMessage[]): Promise<void> {
   const ids = shown.map(({ id }) => id);
-  const notices = await findThreadNotices(ids);
+  const notices = await findThreadNotices('staffMessageId', ids);
   // Few threads have more than fit into one step with them.
   const first = notices.splice(0, BATCH_SIZE - ids.length);
   await changeRecords(async (transaction) => {
@@ -175,18 +168,9 @@ export async function deleteStaffMessagesForAdmin(shown: readonly StaffMessage[]
 
 /** Never fails: what it follows is stored, and must not look as if it weren't. */
 export async function markThreadNoticesRead(ids: readonly string[], further?: object): Promise<void> {
-  await findThreadNotices(ids)
+  await findThreadNotices('staffMessageId', ids)
     .then((notices) => updateAll(notices, { read: true, isRead: true, ...further }))
     .catch((error: unknown) => console.warn('Mark thread notices read error:', error));
-}
-
-/** One query for each copy: an administrator who can't read the inbox may ask for no more. */
-async function findThreadNotices(ids: readonly string[]): Promise<DocumentReference[]> {
-  const inbox = recordsIn('admin_notifications');
-  const answers = await Promise.all(
-    ids.map((id) => readRecords(query(inbox, where('staffMessageId', '==', id)))),
-  );
-  return answers.flat().map(({ id }) => doc(inbox, id));
 }
 
 function updateAll(records: DocumentReference[], fields: object): Promise<void> {
