@@ -157,7 +157,10 @@ test.each(STATES)('the client reads the same of work that is %s', async (what, _
     rowsOf('projects'),
     rowsOf('jobs'),
   ]);
-  const home = buildClientHomeDashboard({ schedule, projects, jobs, notices: [], documents: [] }, profile);
+  const home = buildClientHomeDashboard(
+    { schedule, projects, jobs, notices: [], documents: [], requests: [] },
+    profile,
+  );
   const tracked = all.projectSummaries.find(({ project }) => project.id === id)!;
   const [trackedPhase] = buildClientFacingProjectTasks(tracked);
   const say = (status: unknown) => describeStatus(String(status)).label;

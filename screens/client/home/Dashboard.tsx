@@ -80,8 +80,14 @@ export function Dashboard({ dashboard, dismissed, onDismiss }: DashboardProps) {
         <AdminEmptyState
           icon={<Icon name="home" color={colors.brandDark} />}
           title="No dashboard data yet"
-          description="Once projects and schedules are added, your dashboard will appear here. It begins with a request."
-          action={<Button small label="Request a Service" to="/(client)/(tabs)/requests" />}
+          description={`Once projects and schedules are added, your dashboard will appear here. ${dashboard.hasOpenRequest ? 'Until then you can follow your requests.' : 'It begins with a request.'}`}
+          action={
+            <Button
+              small
+              label={dashboard.hasOpenRequest ? 'Open My Requests' : 'Request a Service'}
+              to="/(client)/(tabs)/requests"
+            />
+          }
         />
       )}
     </View>

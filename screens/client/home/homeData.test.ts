@@ -9,7 +9,7 @@ const full = { role: 'client', clientAccessTier: 'full_access' };
 const restricted = { ...full, clientAccessTier: 'restricted_access' };
 const build = (records: Partial<HomeRecords>, viewer = full) =>
   buildClientHomeDashboard(
-    { schedule: [], notices: [], documents: [], projects: [], jobs: [], ...records },
+    { schedule: [], notices: [], documents: [], projects: [], jobs: [], requests: [], ...records },
     viewer,
   );
 const activity = (id: string, days: number, more: object = {}): Row<'project_schedules'> => ({
@@ -105,6 +105,20 @@ test('what is still to be carried out follows the project on the slides, late wo
     ['Next Up', 'today', 'scheduled', undefined],
     ['Coming Soon', 'in 1', 'scheduled', undefined],
   ]);
+});
+
+test.each([
+  [[], false],
+  [[{ id: 'r', status: 'cancelled' }], false],
+  [
+    [
+      { id: 'r', status: 'rejected_by_client' },
+      { id: 's', status: 'submitted' },
+    ],
+    true,
+  ],
+])('without a project, of the requests %j one is out: %s', (requests, isOut) => {
+  expect(build({ requests }).hasOpenRequest).toBe(isOut);
 });
 
 describe('notices', () => {

@@ -158,6 +158,12 @@ export function isOpenForClient(request: ProjectRequestLike): boolean {
     : normalizeWord(request.status) === 'submitted';
 }
 
+/** Whether it may still lead to a project, or has done so. */
+export function isRequestOut(request: ProjectRequestLike): boolean {
+  const status = getRequestDisplayStatus(request, request.linkedProjectStatus);
+  return status !== 'declined' && status !== 'cancelled';
+}
+
 export function getClientRequestAcceptanceStatus(
   request: ProjectRequestLike | null | undefined,
 ): ProposalAcceptanceStatus {
