@@ -9,6 +9,8 @@ interface ProjectFilter {
   label: string;
   /** The figure on the chip. Two of the filters count activities, and keep the projects that have any of those. */
   metric: keyof ClientExperienceMetrics;
+  /** Which projects it keeps, where the label alone doesn't say it. */
+  kept?: string;
   keeps: (summary: ClientProjectSummary) => boolean;
 }
 
@@ -24,6 +26,7 @@ export const PROJECT_FILTERS: readonly ProjectFilter[] = [
     value: 'current',
     label: 'Current Activities',
     metric: 'currentTasks',
+    kept: 'With activities that are in progress, in review or being corrected.',
     keeps: ({ currentTasks }) => currentTasks > 0,
   },
   {
@@ -40,6 +43,6 @@ export const PROJECT_FILTERS: readonly ProjectFilter[] = [
   },
 ];
 
-export function filterSummaries(summaries: readonly ClientProjectSummary[], filter: TrackerProjectFilter) {
-  return summaries.filter(PROJECT_FILTERS.find(({ value }) => value === filter)!.keeps);
+export function findProjectFilter(wanted: TrackerProjectFilter): ProjectFilter {
+  return PROJECT_FILTERS.find(({ value }) => value === wanted)!;
 }

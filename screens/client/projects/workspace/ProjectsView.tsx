@@ -2,7 +2,7 @@ import { useDeferredValue, useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { MetricChip } from '@/screens/client/projects/MetricChip';
 import {
-  filterSummaries,
+  findProjectFilter,
   PROJECT_FILTERS,
   type TrackerProjectFilter,
 } from '@/screens/client/projects/projectFilters';
@@ -42,7 +42,8 @@ const PAGE_SIZE = 10;
 export function ProjectsView({ data, concerns, choice: { filter, projectId }, onChoose }: ProjectsViewProps) {
   const { colors } = useAppTheme();
   const { isWide, isDesktop } = useTrackerLayout();
-  const summaries = filterSummaries(data.projectSummaries, filter);
+  const { keeps, kept } = findProjectFilter(filter);
+  const summaries = data.projectSummaries.filter(keeps);
   const rail = useLocalPagination(summaries, PAGE_SIZE, { resetKey: filter });
   const selected = rail.visibleItems.find(({ project }) => project.id === projectId) ?? rail.visibleItems[0];
   const selectedId = selected?.project.id ?? null;
@@ -99,6 +100,11 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
           <Text kind="heading" accessibilityRole="header">
             Projects
           </Text>
+          {kept && (
+            <Text kind="small" style={{ color: colors.muted }}>
+              {kept}
+            </Text>
+          )}
           {rows.map((summary, place) => (
             <ProjectRow
               // oxlint-disable-next-line react/no-array-index-key -- another filter fills the rows that are there: far quicker than new ones
