@@ -44,7 +44,7 @@ const styles = StyleSheet.create({
   },
   // Centres the icon on the first line.
   icon: { paddingTop: 1.5 },
-  text: { flex: 1, fontSize: 13.5, lineHeight: 20, fontWeight: '500' },
+  text: { flex: 1, minWidth: 0, fontSize: 13.5, lineHeight: 20, fontWeight: '500' },
   // Thin coloured letters are hard to read on a background of the same colour.
   coloured: { fontWeight: '600' },
 });

@@ -39,14 +39,14 @@ export function Price({ quotation, isFullAccess }: PriceProps) {
     <>
       <Card style={[styles.price, { backgroundColor: colors.brandSoft, borderColor: colors.brand }]}>
         {amount !== null && (
-          <View>
+          <View style={styles.whole}>
             <Text kind="label" style={{ color: colors.muted }}>
               Quote Amount
             </Text>
             <Text kind="display">{amount}</Text>
           </View>
         )}
-        <View>
+        <View style={styles.whole}>
           <Text kind="label" style={{ color: colors.muted }}>
             Estimated Duration
           </Text>
@@ -152,6 +152,8 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     columnGap: space.xl,
   },
+  // A long amount or duration goes on below instead of beyond the card.
+  whole: { maxWidth: '100%' },
   // Aligns the duration with the amount, whose text is larger.
   duration: { paddingTop: 7, lineHeight: 28 },
   plan: { lineHeight: 23 },
