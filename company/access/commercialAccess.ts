@@ -84,7 +84,15 @@ const COMMERCIAL_HISTORY_FIELDS = [
   'paymentTerms',
 ] as const;
 
-const COMMERCIAL_CHANGE_LABELS = ['amount', 'currency', 'quotation file', 'commercial', 'pricing', 'payment'];
+const COMMERCIAL_CHANGE_LABELS = [
+  'amount',
+  'currency',
+  'quote file',
+  'quotation file',
+  'commercial',
+  'pricing',
+  'payment',
+];
 
 /**
  * Former members, and those whose access is switched off, don't count as active. A former member who works for Tavrel by now

@@ -3,10 +3,10 @@ import { normalizeText } from '@/values/text';
 
 export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [
   { value: 'general', label: 'General', description: 'Broad company updates and account notices.' },
-  { value: 'commercial', label: 'Commercial', description: 'Quotation and financial workflow updates.' },
-  { value: 'operational', label: 'Operational', description: 'Project, project task, and activity updates.' },
+  { value: 'commercial', label: 'Commercial', description: 'Quote and financial workflow updates.' },
+  { value: 'operational', label: 'Operational', description: 'Project, work phase, and activity updates.' },
   { value: 'reports', label: 'Reports', description: 'Reports, certificates, and uploaded deliverables.' },
-  { value: 'concerns', label: 'Concerns', description: 'Concern updates and response requests.' },
+  { value: 'concerns', label: 'Issues', description: 'Issue updates and response requests.' },
   { value: 'completions', label: 'Completions', description: 'Project completion and closeout files.' },
 ] as const;
 

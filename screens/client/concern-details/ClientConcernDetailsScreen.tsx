@@ -45,7 +45,7 @@ export function ClientConcernDetailsScreen() {
   if (!id || (unavailable && !load.fresh)) {
     return (
       <Screen {...PAGE}>
-        <NotFound title="Issue not found" text={unavailable ?? 'Concern ID is missing.'} />
+        <NotFound title="Issue not found" text={unavailable ?? 'Issue ID is missing.'} />
       </Screen>
     );
   }

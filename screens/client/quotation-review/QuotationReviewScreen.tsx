@@ -16,7 +16,7 @@ export function QuotationReviewScreen() {
       title="Quote Review"
       waiting="Loading quote details..."
       failedTitle="Unable to open quote"
-      missingText={id ? 'You must be signed in to review this quotation.' : 'Quotation ID is missing.'}
+      missingText={id ? 'You must be signed in to review this quote.' : 'Quote ID is missing.'}
       staleText={page.error?.message}
     >
       {(quotation, notice) => <QuotationReview {...page} quotation={quotation} notice={notice} />}

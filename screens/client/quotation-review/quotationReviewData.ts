@@ -64,9 +64,9 @@ export async function loadQuotationReview(
 ): Promise<QuotationReviewRecord> {
   const request = await readLinkedRequest(id, viewer).catch((error: unknown) => {
     console.warn('Load quotation review error:', error);
-    throw new Error('Unable to load this quotation right now.', { cause: error });
+    throw new Error('Unable to load this quote right now.', { cause: error });
   });
-  if (!request) throw new RecordUnavailableError('This quotation could not be found.');
+  if (!request) throw new RecordUnavailableError('This quote could not be found.');
   return buildQuotationReview(request, viewer.profile);
 }
 

@@ -163,7 +163,7 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
     <>
       <Section title="Request Proposal">
         <View style={styles.marks}>
-          <AdminStatusBadge label={getRequestProposalLabel(request)} tone="brand" />
+          <AdminStatusBadge label={getRequestProposalLabel(request, 'client')} tone="brand" />
           <Text kind="caption" style={{ color: colors.muted }}>
             {STATUS_WORDS[acceptance] ?? toStatusWords(acceptance)}
           </Text>

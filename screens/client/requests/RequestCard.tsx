@@ -77,7 +77,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
 
       {(isProposal || isCustomRequestType(record) || isRecurring) && (
         <MetaChips>
-          {isProposal && <MetaChip label={getRequestProposalLabel(record)} />}
+          {isProposal && <MetaChip label={getRequestProposalLabel(record, 'client')} />}
           {isCustomRequestType(record) && <MetaChip label="Custom Service Request" />}
           {isRecurring && <MetaChip icon="repeat" label="Recurring" />}
         </MetaChips>

@@ -85,15 +85,16 @@ export async function answerQuotation({
     const mark = answerMark(requestId, shownVersion, answer.id);
     if (mark.isIn(request)) {
       // What he answers now is another offer.
-      if (!isLatest) throw new RequestChangedError('newer_version');
+      if (!isLatest) throw new RequestChangedError('newer_version', 'client');
       return { fields: null, result: readQuotationVersions(request.quotationHistory), mark };
     }
     const decision = readQuotationDecision(request);
     if (!isAwaitingQuotationAnswer(request)) {
       const isHis = decision?.decidedBy && decision.decidedBy === textOrNull(answer.decidedBy);
-      throw new RequestChangedError(isHis ? 'answered_by_you' : decision ? 'answered' : 'not_awaiting');
+      const change = isHis ? 'answered_by_you' : decision ? 'answered' : 'not_awaiting';
+      throw new RequestChangedError(change, 'client');
     }
-    if (!isLatest) throw new RequestChangedError('newer_version');
+    if (!isLatest) throw new RequestChangedError('newer_version', 'client');
     const history = applyQuotationDecisionToLatestHistory(request.quotationHistory, answer);
     alongside?.(transaction);
     return {
@@ -120,7 +121,8 @@ export async function addApprovalNote(requestId: string, note: string): Promise<
   return changeStoredRequest(requestId, (request) => {
     const stored = sortQuotationHistoryChronologically(request.quotationHistory);
     const isApproved = readQuotationDecision(request)?.status === 'approved';
-    if (!isApproved && !stored.some(isApprovedVersion)) throw new RequestChangedError('newer_version');
+    if (!isApproved && !stored.some(isApprovedVersion))
+      throw new RequestChangedError('newer_version', 'client');
     const history = applyApprovalNoteToLatestApprovedQuotationHistory(stored, note);
     return {
       fields: {

@@ -136,7 +136,7 @@ test.each([
     },
     {
       documentId: null,
-      name: 'Quotation Document',
+      name: 'Quote Document',
       url: 'https://files.test/q',
       storagePath: null,
       updatedAt: new Date('2026-03-05T10:00:00Z'),

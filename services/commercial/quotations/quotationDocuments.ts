@@ -147,7 +147,7 @@ export function findLegacyQuotationDocument(
   if (!file) return null;
   return {
     documentId: null,
-    name: file.title || file.name || file.fileName || 'Quotation Document',
+    name: file.title || file.name || file.fileName || 'Quote Document',
     url: file.downloadURL || file.fileUrl || file.url || file.uri || null,
     storagePath: file.storagePath || null,
     updatedAt,

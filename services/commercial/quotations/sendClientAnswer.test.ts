@@ -71,7 +71,7 @@ test.each([
     },
     {
       eventType: 'quotation_approved',
-      body: 'Your company has approved the quotation for "Air monitoring".',
+      body: 'Your company has approved the quote for "Air monitoring".',
       payload: { decision: 'accept', reason: null },
     },
   ],
@@ -85,7 +85,7 @@ test.each([
     },
     {
       eventType: 'quotation_revision_requested',
-      body: 'Your company has asked for changes to the quotation for "Air monitoring". Reason: Too dear',
+      body: 'Your company has asked for changes to the quote for "Air monitoring". Reason: Too dear',
       payload: { decision: 'revision', reason: 'Too dear' },
     },
   ],
@@ -99,7 +99,7 @@ test.each([
     },
     {
       eventType: 'quotation_declined',
-      body: 'Your company has declined the quotation for "Air monitoring". Reason: Too dear',
+      body: 'Your company has declined the quote for "Air monitoring". Reason: Too dear',
       payload: { decision: 'decline', reason: 'Too dear' },
     },
   ],

@@ -103,8 +103,8 @@ function prepareEmail({ request, title, draft }: DraftToSend, offer: QuotationOf
     category: 'commercial',
     visibility: 'full_access_only',
     body: isAdminCreatedRequest(request)
-      ? `${isResend ? 'The updated' : 'Your'} proposal and quotation for ${title} are ready for your review.`
-      : `${isResend ? 'The updated' : 'Your'} quotation for ${title} is ready for your review.`,
+      ? `${isResend ? 'The updated' : 'Your'} proposal and quote for ${title} are ready for your review.`
+      : `${isResend ? 'The updated' : 'Your'} quote for ${title} is ready for your review.`,
     requestId: request.id,
     payload: {
       quotationAmount: offer.amount,

@@ -5,6 +5,7 @@ import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
 import { changeRecords, type StepOutcome } from '@/records/writes';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { relabelClientFacingText } from '@/services/work/clientWording';
 import { isSame } from '@/values/isSame';
 import { readFields } from '@/values/recordShape';
 import { toMillis } from '@/values/storedTimes';
@@ -30,10 +31,14 @@ export const REQUEST_REFUSALS = {
 
 export type RequestChange = keyof typeof REQUEST_REFUSALS;
 
-/** The request has moved on since the screen read it. Nothing was written. */
+/** The request has moved on since the screen read it. Nothing was written. Clients read it in their own words. */
 export class RequestChangedError extends Refusal {
-  constructor(readonly change: RequestChange) {
-    super(REQUEST_REFUSALS[change]);
+  constructor(
+    readonly change: RequestChange,
+    reader: 'admin' | 'client' = 'admin',
+  ) {
+    const reason = REQUEST_REFUSALS[change];
+    super(reader === 'client' ? relabelClientFacingText(reason) : reason);
   }
 }
 

@@ -14,15 +14,21 @@ import { normalizeWord } from '@/values/text';
 
 // How a request that the consultancy proposed is described.
 
-export function getRequestProposalLabel(request: ProjectRequestLike): string {
+/** What a proposal with its price is called. */
+const PACKAGE = { admin: 'Proposal & Quotation', client: 'Proposal & Quote' };
+
+export function getRequestProposalLabel(
+  request: ProjectRequestLike,
+  reader: keyof typeof PACKAGE = 'admin',
+): string {
   if (!isAdminCreatedRequest(request)) return 'Client-created request';
   const { status, latestVersion } = deriveActiveQuotationDecisionState(request);
   const acceptance = getClientRequestAcceptanceStatus(request);
-  if (status === 'live_project') return 'Proposal & Quotation - Live Project';
-  if (status === 'approved' || acceptance === 'accepted') return 'Proposal & Quotation - Accepted';
+  if (status === 'live_project') return `${PACKAGE[reader]} - Live Project`;
+  if (status === 'approved' || acceptance === 'accepted') return `${PACKAGE[reader]} - Accepted`;
   if (acceptance === 'declined') return 'Proposed by Tavrel - Declined';
   if (acceptance === 'revision_requested') return 'Proposed by Tavrel - Revision Requested';
-  return latestVersion ? 'Proposal & Quotation Sent' : 'Proposal Preparation';
+  return latestVersion ? `${PACKAGE[reader]} Sent` : 'Proposal Preparation';
 }
 
 const MESSAGES: Partial<Record<QuotationDecisionState['status'], string>> = {
@@ -59,14 +65,13 @@ export function getRequestProposalStatusMessage(
   return 'Complete Commercial & Timeline before sending to the client.';
 }
 
-const PREPARING = 'Tavrel is preparing the Proposal & Quotation for this request.';
+const PREPARING = 'Tavrel is preparing the Proposal & Quote for this request.';
 
 const ANSWERED_PACKAGE: Partial<Record<QuotationDecisionState['status'], string>> = {
   live_project: 'This proposal has become a live project.',
   approved: 'Your company accepted this proposal and its commercial terms.',
-  declined: 'Your company declined the latest Proposal & Quotation.',
-  revision_requested:
-    'Your company asked for changes to the latest Proposal & Quotation. Tavrel will revise it.',
+  declined: 'Your company declined the latest Proposal & Quote.',
+  revision_requested: 'Your company asked for changes to the latest Proposal & Quote. Tavrel will revise it.',
 };
 
 const ANSWERED_REQUEST: Partial<Record<ProposalAcceptanceStatus, string>> = {
@@ -88,6 +93,6 @@ export function getClientProposalMessage(request: ProjectRequestLike): string {
   const { status, latestVersion } = deriveActiveQuotationDecisionState(request);
   const isIncomplete = isLegacyAcceptedProposalMissingCommercialPackage(request) && status !== 'live_project';
   if (!isIncomplete && ANSWERED_PACKAGE[status]) return ANSWERED_PACKAGE[status];
-  if (latestVersion) return 'Your Proposal & Quotation is ready for review.';
+  if (latestVersion) return 'Your Proposal & Quote is ready for review.';
   return ANSWERED_REQUEST[readProposalAnswer(request)] ?? PREPARING;
 }

@@ -99,7 +99,7 @@ interface QuotationReport {
   actionType: AdminNotice['actionType'];
   eventType: NotificationEventType;
   title: string;
-  /** What the client did, in the notice and in the e-mail. */
+  /** What the client did: for administrators, and in the e-mail to his company. */
   noticed: string;
   mailed: string;
 }
@@ -111,7 +111,7 @@ export const QUOTATION_REPORTS: Record<QuotationDecisionStatus, QuotationReport>
     eventType: 'quotation_approved',
     title: 'Quotation Approved by Client',
     noticed: 'approved the quotation',
-    mailed: 'approved the quotation',
+    mailed: 'approved the quote',
   },
   revision_requested: {
     decision: 'revision',
@@ -119,7 +119,7 @@ export const QUOTATION_REPORTS: Record<QuotationDecisionStatus, QuotationReport>
     eventType: 'quotation_revision_requested',
     title: 'Quotation Revision Requested',
     noticed: 'requested quotation revision',
-    mailed: 'asked for changes to the quotation',
+    mailed: 'asked for changes to the quote',
   },
   declined: {
     decision: 'decline',
@@ -127,7 +127,7 @@ export const QUOTATION_REPORTS: Record<QuotationDecisionStatus, QuotationReport>
     eventType: 'quotation_declined',
     title: 'Quotation Declined by Client',
     noticed: 'declined the quotation',
-    mailed: 'declined the quotation',
+    mailed: 'declined the quote',
   },
 };
 

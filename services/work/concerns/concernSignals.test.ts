@@ -136,7 +136,7 @@ test('the most urgent concern on the item itself is shown, and of equal ones the
     kind: 'direct',
     level: 'job',
     sourceConcernId: 'urgent',
-    detail: { admin: 'This work phase has an open concern: Client Action Required.' },
+    detail: { admin: 'This Project Task has an open concern: Client Action Required.' },
     sourceRoute: { client: { pathname: '/(client)/concern-details/[id]', params: { id: 'urgent' } } },
   });
   expect(index.getForJob('report')).toMatchObject({

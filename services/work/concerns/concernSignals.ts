@@ -211,10 +211,9 @@ function isLaterTask(taskId: string, otherId: string, plan: Plan): boolean {
   return task.time !== undefined && (other.time ?? Infinity) > task.time;
 }
 
-const LEVEL_NAMES: Record<ConcernLevel, string> = {
-  task: 'activity',
-  job: 'work phase',
-  project: 'project',
+const LEVEL_NAMES: Record<'admin' | 'client', Record<ConcernLevel, string>> = {
+  admin: { task: 'activity', job: 'Project Task', project: 'project' },
+  client: { task: 'activity', job: 'work phase', project: 'project' },
 };
 
 function buildSignal<Concern extends ConcernLike>(
@@ -225,15 +224,15 @@ function buildSignal<Concern extends ConcernLike>(
   const { concern, id } = source;
   const subject = getConcernTitle(concern);
   const place = firstText(concern.taskTitle, concern.jobTitle, concern.projectTitle, subject);
-  const describe = (word: string) =>
+  const describe = (reader: keyof typeof LEVEL_NAMES, word: string) =>
     kind === 'direct'
-      ? `This ${LEVEL_NAMES[level]} has an open ${word}: ${subject}.`
+      ? `This ${LEVEL_NAMES[reader][level]} has an open ${word}: ${subject}.`
       : `There is an open ${word} about ${quote(place)}.`;
   return {
     kind,
     level,
     label: kind === 'direct' ? getDirectLabel(concern) : 'Related Concern Open',
-    detail: { admin: describe('concern'), client: describe('issue') },
+    detail: { admin: describe('admin', 'concern'), client: describe('client', 'issue') },
     tone: source.tone,
     sourceConcern: concern,
     sourceConcernId: id,

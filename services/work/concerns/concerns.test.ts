@@ -290,7 +290,7 @@ test('a reply to what was resolved meanwhile changes nothing and tells nobody', 
   const resolved = stored(id);
   await signInAs('member');
   await expect(respondToConcernAsClient({ concernId: id, concern: seen, response: 'Hello' })).rejects.toThrow(
-    'This concern takes no more replies.',
+    'This issue takes no more replies.',
   );
   expect(stored(id)).toEqual(resolved);
   expect(backend.records.list('admin_notifications', { concernId: id })).toEqual([]);

@@ -275,7 +275,7 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(record)).data();
     if (hasEntry(stored?.responseHistory, id)) return { result: null, mark: REPEATABLE };
-    if (!isOpenForReplies(stored)) throw new Refusal('This concern takes no more replies.');
+    if (!isOpenForReplies(stored)) throw new Refusal('This issue takes no more replies.');
     checkArrived(earlierIds, stored?.responseHistory);
     const answer = buildAnswer(entry, client, serverTimestamp());
     transaction.update(record, { ...answer, responseHistory: arrayUnion(entry) });

@@ -17,7 +17,7 @@ export function buildContextIndexes(
     projectTitle: indexBy(projects, (row) =>
       firstText(row.title, row.requestTitle, row.projectName, 'Project'),
     ),
-    jobTitle: indexBy(jobs, (row) => firstText(row.title, row.jobTitle, row.name, 'Project Task')),
+    jobTitle: indexBy(jobs, (row) => firstText(row.title, row.jobTitle, row.name, 'Work Phase')),
     taskTitle: indexBy(tasks, (row) => firstText(row.title, row.taskTitle, row.name, 'Activity')),
     project: indexBy(projects, (row) => row),
     job: indexBy(jobs, (row) => row),

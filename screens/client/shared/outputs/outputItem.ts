@@ -47,7 +47,7 @@ export function buildJobContext(job: Row<'projects/jobs'>, standing: Standing) {
   return {
     id: job.id,
     ...standing,
-    title: firstText(job.title, job.jobTitle, job.name, 'Untitled Project Task'),
+    title: firstText(job.title, job.jobTitle, job.name, 'Untitled Work Phase'),
   };
 }
 

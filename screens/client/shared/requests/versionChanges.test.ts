@@ -47,7 +47,7 @@ test.each([
   [
     'another file of the same name',
     { scopeSummaryFileStoragePath: 'b/points.pdf', quotationFileId: 'q2' },
-    ['Scope Summary File: Points.pdf → Points.pdf', 'Quotation File: Quotation → Quotation'],
+    ['Scope Summary File: Points.pdf → Points.pdf', 'Quote File: Quotation → Quotation'],
   ],
 ])('versions that differ in %s', (_, change, rows) => {
   expect(compare(change)).toEqual(rows);

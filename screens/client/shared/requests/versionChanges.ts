@@ -50,7 +50,7 @@ const KINDS = {
   'Execution Plan': longText('executionPlan'),
   'Scope Summary File': supportFile('scopeSummaryFile'),
   'Execution Plan File': supportFile('executionPlanFile'),
-  'Quotation File': {
+  'Quote File': {
     compared: (version) => [version.quotationFileId, version.quotationFileName, version.quotationFileTitle],
     previous: (version) =>
       normalizeText(version.quotationFileTitle) || normalizeText(version.quotationFileName) || NOT_SET,
