@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { messageOf } from '@/records/errors';
 import { followDeletion } from '@/screens/shared/staff-threads/followDeletion';
 import { loadThread, sendReply } from '@/screens/staff/message-thread/threadData';
@@ -14,6 +14,9 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { drawTimedId } from '@/values/entryIds';
 
+/** After this time an incomplete conversation is loaded again. */
+const COMPLETED_AFTER_MS = 5000;
+
 export const THREAD_NOT_LOADED = 'Could not load this thread.';
 
 /** The thread that the address names, and the reply that is being written to it. */
@@ -28,7 +31,15 @@ export function useThread(onReplied: () => unknown) {
       live: (onChange, onError) => subscribeThread({ id, staffId: uid }, onChange, onError),
     }),
   );
-  const load = { ...loaded, error: loaded.error ?? loaded.data?.mergeError ?? null };
+  const mergeError = loaded.data?.mergeError ?? null;
+  const load = { ...loaded, error: loaded.error ?? mergeError };
+  const complete = useEffectEvent(() => void reload());
+  // What was loaded in part counts as loaded, and no signal would follow.
+  useEffect(() => {
+    if (!mergeError) return undefined;
+    const timer = setTimeout(() => complete(), COMPLETED_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [mergeError]);
   // An incomplete conversation is reported like one that couldn't be loaded.
   const whole = load.data?.mergeError ? undefined : load.data;
   useLoadFailure({ ...load, data: whole }, 'Staff message thread load error:', ['Error', THREAD_NOT_LOADED]);
