@@ -2,7 +2,7 @@ import { renderHook } from '@testing-library/react-native';
 import { useKeptPlaces } from '@/ui/lists/useKeptPlaces';
 
 test('rows keep their places while the list is sorted anew, and new ones stand behind their neighbour', () => {
-  const rows = (ids: string) => [...ids].map((id) => ({ id }));
+  const rows = (ids: string) => ids.split('').map((id) => ({ id }));
   const { result, rerender } = renderHook((ids: string) => useKeptPlaces(rows(ids)), {
     initialProps: 'abcd',
   });
