@@ -3,6 +3,7 @@ import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/company/com
 import type { CompanyRow } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import type { Edit } from '@/records/edits';
+import { UnheardError } from '@/records/errors';
 import { storeWithFiles } from '@/records/files/uploads';
 import { markIn } from '@/records/marks';
 import { recordAt } from '@/records/places';
@@ -104,8 +105,9 @@ export async function editRequest(
     const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => null);
     if (!stored) throw error;
     const isListed = isAmong(listFiles(stored));
+    const hasWishes = () => !removed.some(isListed) && saysAsWished(stored, edit);
     const isStored =
-      added.length > 0 ? added.some(isListed) : !removed.some(isListed) && saysAsWished(stored, edit);
+      added.some(isListed) || (error instanceof UnheardError && added.length === 0 && hasWishes());
     if (!isStored) throw error;
   }
 
