@@ -59,13 +59,15 @@ export function Pressable({
   if (to && !mayOpen(to)) return <View style={style}>{props.children}</View>;
   const link = to && !disabled ? linkTo(to, onPress) : { onPress };
   const role = link.accessibilityRole ?? accessibilityRole;
+  // A switch that a second tap turned back would seem not to react.
+  const label = [props.accessibilityLabel, selected, props['aria-checked']].join(' ');
   return (
     <NativePressable
       disabled={disabled}
       {...pressableTraits(role, selected)}
       {...props}
       {...link}
-      onPress={firstPress(link.onPress, props.accessibilityLabel)}
+      onPress={firstPress(link.onPress, label)}
       accessibilityRole={role}
       style={(state) => [
         !disabled && isHovered(state) && { filter: isDark ? 'brightness(1.14)' : 'brightness(0.975)' },
