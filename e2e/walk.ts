@@ -131,19 +131,18 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
 
 /**
  * A walk presses again sooner than anybody could have read what is new, and the app takes such a press on the same spot for
- * the second of a double tap. So the page waits there until it counts. A double click stays one.
+ * the second of a double tap. So it comes as late as a person's, without waiting. A double click stays one.
  */
 function pressLikePeople() {
   let last = { x: 0, y: 0, time: -Infinity };
-  function wait({ detail, clientX, clientY }: MouseEvent) {
-    if (detail > 1 || Math.hypot(clientX - last.x, clientY - last.y) > 24) return;
-    while (performance.now() < last.time + 600);
-  }
-  function note({ clientX: x, clientY: y, timeStamp: time }: MouseEvent) {
+  function delay(event: MouseEvent) {
+    const { detail, clientX: x, clientY: y } = event;
+    const isThere = Math.hypot(x - last.x, y - last.y) < 24;
+    const time = detail === 1 && isThere ? Math.max(event.timeStamp, last.time + 600) : event.timeStamp;
+    Object.defineProperty(event, 'timeStamp', { value: time });
     last = { x, y, time };
   }
-  addEventListener('mousedown', wait, { capture: true });
-  addEventListener('click', note, { capture: true });
+  addEventListener('click', delay, { capture: true });
 }
 
 function noteDenials(access: Access, refused: Set<string>): Access {

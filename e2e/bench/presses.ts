@@ -7,8 +7,7 @@ const LIMIT_MS = 100;
 const LIMIT_MEANWHILE_MS = 300;
 /** A little longer than two of the half minutes after which a client's pages load again. */
 const TWO_SIGNALS_MS = 65_000;
-/** Sooner, the page of a walk would wait. */
-const BETWEEN_PRESSES_MS = 700;
+const BETWEEN_PRESSES_MS = 500;
 /** Browsers don't report anything that is drawn sooner. */
 const SHORTEST_MS = 16;
 
