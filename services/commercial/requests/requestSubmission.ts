@@ -18,7 +18,7 @@ import { normalizeText } from '@/values/text';
 export async function submitRequest(
   submission: RequestSubmission,
   author: RequestAuthor,
-  { id, earlierIds }: Press = firstPress(),
+  { id, earlierIds = [] }: Pick<Press, 'id'> & Partial<Press> = firstPress(),
 ): Promise<string> {
   // Others may have begun to work on what an earlier press has sent.
   const find = (pressId: string) => findOwnCompanyRow('project_requests', pressId);
