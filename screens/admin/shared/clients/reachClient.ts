@@ -4,8 +4,11 @@ import { isActiveMember } from '@/company/access/commercialAccess';
 import type { ClientDirectoryEntry } from '@/company/managedAccounts';
 import { type CompanyLink, readCompanyName, readCompanyPeople } from '@/company/presentContact';
 import { auth } from '@/records/connection/backend';
+import { noteRunningAction } from '@/records/connection/standstill';
+import { NO_NETWORK, NoAnswerError } from '@/records/errors';
 import { readRecord } from '@/records/reads';
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
+import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { firstText } from '@/values/text';
 
 /** Words the alert after a step that tells a client something, so that it is true also with nobody there to read that. */
@@ -16,13 +19,23 @@ const tellAsItIs: TellDone = (done) => done;
 
 /**
  * Before a step that tells a client something: when nobody at his company could read or answer it, the administrator hears
- * that first, and gets to where it is changed. Null when he leaves the step.
+ * that first, and gets to where it is changed. Null when he leaves the step, or has read that nothing answers.
  */
 export async function reachClient(
   record: CompanyLink,
   canRead: (person: ClientDirectoryEntry) => boolean,
 ): Promise<TellDone | null> {
-  const nobodyThere = await findNobodyThere(record, canRead);
+  const noteEnd = noteRunningAction();
+  let nobodyThere: NobodyThere | null;
+  try {
+    nobodyThere = await findNobodyThere(record, canRead);
+  } catch (error) {
+    // The step itself would only wait for another minute.
+    notifyFailure(error, 'No answer yet', NO_NETWORK, 'Company members read failed:');
+    return null;
+  } finally {
+    noteEnd();
+  }
   if (!nobodyThere) return tellAsItIs;
   const { uid, nobody, remedy, mayChange } = nobodyThere;
   return new Promise((resolve) => {
@@ -54,12 +67,16 @@ export interface NobodyThere {
   mayChange: boolean;
 }
 
-/** Null while somebody at the company of a record can read something, and where that can't be told. */
+/**
+ * Null while somebody at the company of a record can read something, and where that can't be told. Fails only when an action has
+ * waited for a minute in vain.
+ */
 export async function findNobodyThere(
   record: CompanyLink,
   canRead: (person: ClientDirectoryEntry) => boolean,
 ): Promise<NobodyThere | null> {
   const people = await readCompanyPeople(record).catch((error: unknown) => {
+    if (error instanceof NoAnswerError) throw error;
     console.warn('Company members read skipped:', error);
     return null;
   });
