@@ -65,22 +65,20 @@ export async function editRequest(
   // Checked before the upload, so that he doesn't wait for it in vain, and again as it is stored: it can take minutes.
   const open = await readOpenRequest(request.id, scope);
   checkWishes(edit, open);
-  const before = listFiles(open);
   // An earlier press may have stored a picked file although it seemed to fail.
-  const findStored = (file: RequestFile): RequestFile | undefined =>
+  const findStored = (file: RequestFile, stored: StoredFile[]): RequestFile | undefined =>
     file.downloadURL || file.fileUrl
       ? file
       : readRequestDocuments(
-          before.filter(({ uri, name }) => uri && uri === file.uri && name === file.name),
+          stored.filter(({ uri, name }) => uri && uri === file.uri && name === file.name),
         )[0];
-  const files = edit.entries.files.map((file) => findStored(file) ?? file);
+  const before = listFiles(open);
+  const files = edit.entries.files.map((file) => findStored(file, before) ?? file);
   const { documents, uploadedStoragePaths } = await uploadFiles(request, files, scope);
   const added = documents.filter(({ storagePath }) => uploadedStoragePaths.includes(storagePath));
   const isKept = isAmong(documents);
-  const known = edit.known
-    .flatMap((entries) => entries.files ?? [])
-    .flatMap((file) => findStored(file) ?? []);
-  const removed = known.filter((file) => !isKept(file));
+  const known = edit.known.flatMap((entries) => entries.files ?? []);
+  let removed: RequestFile[] = [];
   try {
     const place = recordAt(`project_requests/${request.id}`);
     const last = recordAt(`project_requests/${request.id}/client_edits/last`);
@@ -91,9 +89,12 @@ export async function editRequest(
         await transaction.get(last);
         const stored = await readOpenRequest(request.id, scope);
         const fields = checkWishes(edit, stored);
+        const listed = listFiles(stored);
+        // The earlier press may also have arrived during the upload, with a file of its own.
+        removed = known.flatMap((file) => findStored(file, listed) ?? []).filter((file) => !isKept(file));
         // File by file: the list holds others that he may not see, or that colleagues add this very moment.
         transaction.update(place, buildRequestEdit(fields, added));
-        transaction.update(place, { documents: arrayRemove(...listFiles(stored).filter(isAmong(removed))) });
+        transaction.update(place, { documents: arrayRemove(...listed.filter(isAmong(removed))) });
         transaction.set(last, turn);
         return { result: null, mark: markIn(last, ({ editId }) => editId === turn.editId) };
       }),
