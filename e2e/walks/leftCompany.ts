@@ -32,6 +32,11 @@ async function until(isSo: () => boolean) {
  */
 const leftCompany: Walk = async ({ open, backend, screenshot }) => {
   await deleteAccounts(backend, 'founder', 'colleague');
+  const left = await open('/quotation-review/demo-request-tank-farm-audit', { as: 'restrictedMember' });
+  await see(left, /^Nobody in your company can answer this quote/);
+  await press(left, 'Send a Message');
+  await left.waitForURL('**/chat-admin?*');
+
   const admin = await open(`/requests/${REQUEST}`, { as: 'superAdmin', window: 'wide', theme: 'light' });
   await field(admin, 'Scope Summary').fill('Both stacks under full load.');
   await field(admin, 'Execution Plan').fill('One visit.');

@@ -113,7 +113,7 @@ function describePage(isProposal: boolean, isFullAccess: boolean): string {
 }
 
 function Head({ quotation, viewer }: { quotation: QuotationReviewRecord; viewer: CompanyViewer['profile'] }) {
-  const { label, sentence } = describeRequestTo(viewer, quotation);
+  const { label, sentence, asksForMessage } = describeRequestTo(viewer, quotation);
   const { clientDecisionAt } = quotation;
   return (
     <RequestHead
@@ -123,6 +123,7 @@ function Head({ quotation, viewer }: { quotation: QuotationReviewRecord; viewer:
       badge={<AdminStatusBadge label={label} tone={getRequestTone(quotation.status)} />}
       code={quotation.requestCode}
       updated={formatDate(quotation.updatedAt ?? quotation.createdAt, NO_DATE)}
+      asksForMessage={asksForMessage}
     >
       {clientDecisionAt && (
         <Notice icon="check-circle" tone="success">

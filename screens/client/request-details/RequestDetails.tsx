@@ -22,7 +22,6 @@ import { toProject } from '@/screens/client/shared/work/workRoutes';
 import { describeRequestTo } from '@/services/commercial/requests/clientRequestWords';
 import { getRequestTypeDisplayLabel } from '@/services/commercial/requests/requestTypes';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -141,15 +140,8 @@ function Head({ request, viewer }: RequestProps & { viewer: CompanyViewer['profi
       }
       code={request.requestCode}
       updated={formatDate(request.updatedAt ?? request.createdAt)}
-    >
-      {asksForMessage && (
-        <Button
-          icon="message-circle"
-          label="Send a Message"
-          to={{ pathname: '/(client)/chat-admin', params: { about: title } }}
-        />
-      )}
-    </RequestHead>
+      asksForMessage={asksForMessage}
+    />
   );
 }
 

@@ -17,7 +17,7 @@ export interface RequestWords {
   /** In a word or two. */
   label: string;
   sentence: string;
-  /** The request's page leads to a new message. */
+  /** The request's pages lead to a new message. */
   asksForMessage?: true;
 }
 
