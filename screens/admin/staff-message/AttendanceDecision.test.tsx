@@ -36,6 +36,15 @@ test('a note that a colleague has been faster than stays, and the page says why 
   expect(screen.queryByRole('button', { name: 'Reject' })).toBeNull();
 });
 
+test('a note that has arrived although its answer was lost is not called unsent', async () => {
+  render(await load(explained));
+  fireEvent.changeText(screen.getByLabelText('Decision note'), 'Fine.');
+  const step = { type: 'explanation_accepted_and_excused', actorId: 'admin', note: 'Fine.' };
+  screen.rerender(await load({ ...explained, ...decided, followUpHistory: [step] }));
+  expect(screen.queryByText(/Your note was not sent/)).toBeNull();
+  expect(screen.queryByLabelText('Decision note')).toBeNull();
+});
+
 test('without the right to manage staff an administrator decides only on explanations', async () => {
   const rights = { hasPermission: (permission: string) => permission === 'staff_messages' };
   jest.spyOn(adminAccess, 'useAdminAccess').mockReturnValue(rights as never);

@@ -53,14 +53,14 @@ export function AttendanceDecision({
   actions: ThreadActions;
 }) {
   const { dayKey, record, status } = attendance;
-  const { note, setNote, decide, running, busy } = actions;
+  const { note, setNote, hasUnsentNote, decide, running, busy } = actions;
   const { badge, tone, withoutReply } = BY_FOLLOW_UP[attendance.followUpStatus];
   const mayManage = useAdminAccess().hasPermission('staff_manage');
   // Threads are for deciding on explanations. Excusing a day without one takes the permission of the attendance page.
   const decisions = listDecisions(attendance).filter(({ action }) => mayManage || action !== 'mark_excused');
   const isOpen = decisions.length > 0;
   // What he has typed stays when a colleague decides first.
-  const isLate = !isOpen && note.trim() !== '';
+  const isLate = !isOpen && hasUnsentNote;
   return (
     <Card>
       <View style={[lines.wrap, styles.head]}>
