@@ -19,8 +19,8 @@ function Page() {
   );
 }
 
-test('a tab opens where it is, from above the tabs and from another one', () => {
-  const app = renderRouter(
+const begin = (initialUrl: string) =>
+  renderRouter(
     {
       _layout: () => <Stack />,
       '(tabs)/_layout': () => <Tabs />,
@@ -28,13 +28,22 @@ test('a tab opens where it is, from above the tabs and from another one', () => 
       '(tabs)/work': Page,
       'visit/[id]': Page,
     },
-    { initialUrl: '/inbox' },
+    { initialUrl },
   );
-  const go = (page: string) => act(() => fireEvent.press(screen.getAllByText(page).at(-1)!));
+const go = (page: string) => act(() => fireEvent.press(screen.getAllByText(page).at(-1)!));
+
+test('a tab opens where it is, from above the tabs and from another one', () => {
+  const app = begin('/inbox');
   go('/(tabs)/work');
   go('/visit/1');
   go('/visit/2');
   expect([app.getPathname(), router.canDismiss()]).toEqual(['/visit/2', true]);
   go('/(tabs)/inbox');
   expect([app.getPathname(), router.canDismiss()]).toEqual(['/inbox', false]);
+});
+
+test('a page with which the app was opened stays below the tab', () => {
+  const app = begin('/visit/1');
+  go('/(tabs)/inbox');
+  expect([app.getPathname(), router.canDismiss()]).toEqual(['/inbox', true]);
 });

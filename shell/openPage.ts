@@ -9,7 +9,8 @@ import { openTab } from '@/shell/openTab';
 export function useOpenPage(open: (page: Href) => void = router.push) {
   const navigation = useNavigationContainerRef();
   return (page: Href) => {
-    if (isTab(page) && !isTabInFront(navigation.getRootState())) openTab(page);
+    // Below a page with which the app was opened lie no tabs, and Back leads to that page again.
+    if (isTab(page) && router.canDismiss() && !isTabInFront(navigation.getRootState())) openTab(page);
     else open(page);
   };
 }
