@@ -4,7 +4,7 @@ import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember
 import { linkToActivity, sendToAdmin } from '@/screens/staff/shared/messages/sendToAdmin';
 import { type MessageDraft, useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import type { StaffActivity } from '@/screens/staff/task-details/activityData';
-import { openTab } from '@/shell/openTab';
+import { useOpenPage } from '@/shell/openPage';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
@@ -26,6 +26,7 @@ export interface MessageAdminCardProps {
 
 /** Opens one thread about the activity. The conversation then goes on in that thread. */
 export function MessageAdminCard({ activity, sender }: MessageAdminCardProps) {
+  const openPage = useOpenPage();
   const { draft, change, clear, unsaved } = useMessageDraft();
   const [isSent, setSent] = useState(false);
   const subject = `Re: ${activity.task.title || 'Activity'}`;
@@ -70,7 +71,7 @@ export function MessageAdminCard({ activity, sender }: MessageAdminCardProps) {
               icon="message-circle"
               label="View threads"
               to={THREADS}
-              onPress={() => openTab(THREADS)}
+              onPress={() => openPage(THREADS)}
             />
           </ButtonRow>
         </>
