@@ -43,6 +43,9 @@ type Kind = keyof typeof KINDS;
 /** The names of fields, and what each of them holds; for a map also what stands in it. */
 export type FieldKinds = { readonly [field: string]: Kind | FieldKinds };
 
+/** Pages that are still open from an earlier version store it in what they begin, such as a conversation. */
+export const OF_EARLIER_PAGES: FieldKinds = { pressId: 'text' };
+
 /** What the compiler knows of it. Several are left for what it can't tell, such as a change of a list. */
 type KindOf<Value> = unknown extends Value
   ? Kind

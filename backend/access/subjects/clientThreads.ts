@@ -1,6 +1,6 @@
 import { adminMay } from '@/backend/access/administrators';
 import { isActiveMemberOf, isSelf } from '@/backend/access/callers';
-import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
+import { changesOnly, fieldsOf, OF_EARLIER_PAGES, onlyAdds } from '@/backend/access/fields';
 import { isOwnEmail, isOwnName } from '@/backend/access/mentions';
 import { asksForOwn, isActiveOwner, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
@@ -77,7 +77,7 @@ function opensThread(context: RuleContext, next: Fields): boolean {
   const start = { ...CLIENT_WROTE, clientId: context.caller?.uid, status: 'open', priority: 'normal' };
   return (
     isActiveMemberOf(context, next.companyId) &&
-    changesOnly(next, start, OPENING) &&
+    changesOnly(next, start, { ...OPENING, ...OF_EARLIER_PAGES }) &&
     isOwnName(context, next.clientName) &&
     isOwnEmail(context, next.clientEmail) &&
     addsOneEntry(context, next, {})

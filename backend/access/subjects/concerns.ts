@@ -7,7 +7,7 @@ import {
   isSelf,
   type Person,
 } from '@/backend/access/callers';
-import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
+import { changesOnly, fieldsOf, OF_EARLIER_PAGES, onlyAdds } from '@/backend/access/fields';
 import { isOwnWork } from '@/backend/access/mentions';
 import { asksForOwn, isOwnRecord, readsOwn } from '@/backend/access/ownership';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
@@ -113,7 +113,7 @@ function beginReport(client: Person | null) {
 function reportsProblem(context: RuleContext, next: Fields): boolean {
   return (
     isActiveClient(context) &&
-    changesOnly(next, beginReport(findClient(context)), REPORT) &&
+    changesOnly(next, beginReport(findClient(context)), { ...REPORT, ...OF_EARLIER_PAGES }) &&
     isOwnWork(context, next)
   );
 }

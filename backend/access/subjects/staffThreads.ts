@@ -1,7 +1,13 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import { isSelf, isStaff } from '@/backend/access/callers';
-import { areEntriesOf, changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
+import {
+  areEntriesOf,
+  changesOnly,
+  type FieldKinds,
+  fieldsOf,
+  OF_EARLIER_PAGES,
+} from '@/backend/access/fields';
 import { isOwnName } from '@/backend/access/mentions';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
@@ -69,7 +75,7 @@ export const STAFF_THREAD_RULES: RecordRuleTable = {
 function opensThread(context: RuleContext, next: Fields): boolean {
   const start = { staffId: context.caller?.uid, status: 'open', readByAdmin: false };
   return (
-    changesOnly(next, start, OPENING) &&
+    changesOnly(next, start, { ...OPENING, ...OF_EARLIER_PAGES }) &&
     isServerTime(context, next.createdAt) &&
     isOwnName(context, next.staffName) &&
     addsOwnEntry(context, next, [])
