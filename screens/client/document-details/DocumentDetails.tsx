@@ -1,11 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { buildContextRows, getCategoryLabel } from '@/screens/client/document-details/documentDetailsData';
 import { CATEGORY_LOOKS, visibilityLabel } from '@/screens/client/shared/documents/categoryLooks';
-import {
-  type ClientDocumentItem,
-  getDocumentDate,
-  isCommercialCategory,
-} from '@/screens/client/shared/documents/documentItem';
+import { type ClientDocumentItem, getDocumentDate } from '@/screens/client/shared/documents/documentItem';
+import { isCommercialCategory } from '@/services/commercial/documents/shownCategory';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';

@@ -1,10 +1,10 @@
 import { CATEGORY_LOOKS } from '@/screens/client/shared/documents/categoryLooks';
-import type { ClientDocumentCategory } from '@/screens/client/shared/documents/documentItem';
+import type { ShownCategory } from '@/services/commercial/documents/shownCategory';
 import { IconTile } from '@/ui/IconTile';
 import { useAppTheme } from '@/ui/theme/theme';
 
 /** A category's icon on its tinted square. */
-export function CategoryTile({ category }: { category: ClientDocumentCategory }) {
+export function CategoryTile({ category }: { category: ShownCategory }) {
   const { isDark } = useAppTheme();
   const { icon, tone, tint, ground } = CATEGORY_LOOKS[category];
   return <IconTile icon={icon} tone={tone} {...(!isDark && { fill: ground, ink: tint })} />;

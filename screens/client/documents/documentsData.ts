@@ -1,9 +1,9 @@
 import {
   type ClientDocumentItem,
   getDocumentDate,
-  isCommercialCategory,
   isDeliverableCategory,
 } from '@/screens/client/shared/documents/documentItem';
+import { isCommercialCategory } from '@/services/commercial/documents/shownCategory';
 import { filterBySearch, toSearchText } from '@/values/search';
 
 export interface DocumentRow {

@@ -1,7 +1,7 @@
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import type { buildBroadcastCopy } from '@/services/communication/broadcasts/broadcastRecords';
 import type { Fields, Loosely } from '@/values/recordShape';
-import { normalizeText, textOrNull } from '@/values/text';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // A file that the consultancy issues to a client company. It is stored twice, in the list of a client user and in the
 // collection that a company's reads look through, and each copy names the other.
@@ -100,8 +100,12 @@ export function buildClientDocument(
   };
 }
 
+/** What administrators upload for a client as such has the level "general", and older documents have none. */
+export function isReleasedForWork(outputLevel: unknown): boolean {
+  return !['', 'general'].includes(normalizeWord(outputLevel));
+}
+
 /** The id under which clients find a released deliverable; null for any other document. */
 export function getDocumentOutputId(id: string, outputLevel: unknown): string | null {
-  const level = normalizeText(outputLevel);
-  return level && level !== 'general' ? toOutputId('document', id) : null;
+  return isReleasedForWork(outputLevel) ? toOutputId('document', id) : null;
 }

@@ -12,6 +12,7 @@ import {
   type ClientDocumentDetails,
   getDocumentOutputId,
 } from '@/services/commercial/documents/clientDocumentRecord';
+import { isCommercialCategory, normalizeCategory } from '@/services/commercial/documents/shownCategory';
 import {
   type QuotationUpload,
   uploadProtectedQuotationDocument,
@@ -126,13 +127,14 @@ function prepareDocumentEvent(id: string, document: ClientDocument) {
   if (!event || document.documentPurpose === 'final_project_closeout') return null;
   const { companyId, title, requestId, projectId, jobId, taskId } = document;
   const outputId = getDocumentOutputId(id, document.outputLevel);
+  const isForAll = canShowDocumentToClient(document) && !isCommercialCategory(normalizeCategory(document));
   return prepareNotificationEvent(
     {
       ...event,
       companyId,
       category: 'reports',
       // Its button would lead the others to a file that they don't find.
-      visibility: canShowDocumentToClient(document) ? 'all_company_users' : 'full_access_only',
+      visibility: isForAll ? 'all_company_users' : 'full_access_only',
       body: `${title} is available in your Tavrel documents.`,
       requestId,
       projectId,

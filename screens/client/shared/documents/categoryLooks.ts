@@ -1,7 +1,5 @@
-import type {
-  ClientDocumentCategory,
-  ClientDocumentItem,
-} from '@/screens/client/shared/documents/documentItem';
+import type { ClientDocumentItem } from '@/screens/client/shared/documents/documentItem';
+import type { ShownCategory } from '@/services/commercial/documents/shownCategory';
 import type { IconName } from '@/ui/Icon';
 import type { AdminTone } from '@/ui/theme/tones';
 
@@ -17,7 +15,7 @@ interface CategoryLook {
 
 const PLAIN = { icon: 'folder', tone: 'default', tint: '#616774', ground: '#F4F5F7' } as const;
 
-export const CATEGORY_LOOKS: Record<ClientDocumentCategory, CategoryLook> = {
+export const CATEGORY_LOOKS: Record<ShownCategory, CategoryLook> = {
   quotation: { label: 'Quote', icon: 'clipboard', tone: 'purple', tint: '#7B61D1', ground: '#F4EEFF' },
   billing: { label: 'Billing', icon: 'file-text', tone: 'warning', tint: '#9A6700', ground: '#FFF7E8' },
   report: { label: 'Report', icon: 'file-text', tone: 'info', tint: '#246BCE', ground: '#EAF4FF' },

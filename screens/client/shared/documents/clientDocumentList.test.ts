@@ -7,7 +7,6 @@ import {
   getClientDocumentById,
   listClientDocuments,
 } from '@/screens/client/shared/documents/clientDocumentList';
-import { normalizeCategory } from '@/screens/client/shared/documents/documentItem';
 import type { TestBackend } from '@/tests/backend';
 import { signInAsDemo, startDemoBackend } from '@/tests/demo';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -180,18 +179,4 @@ test("the demo's quotations and invoices reach neither a restricted member's scr
     await Promise.all(kinds.map((kind) => getCompanyScopedCollectionRows(kind, scope))),
   );
   expect(commercial.filter(({ fileUrl }) => answers.includes(fileUrl))).toEqual([]);
-});
-
-test.each([
-  [{ title: 'Quoted certificate' }, 'quotation'],
-  [{ category: 'Report', title: 'About the invoice' }, 'report'],
-  [{ category: 'other', title: 'Quotation for phase 2' }, 'quotation'],
-  [{ category: 'Other Download', type: 'other', source: 'admin_broadcast' }, 'broadcast'],
-  [{ title: 'Uncertain' }, 'certificate'],
-  [{ category: 'Report', relatedBroadcastId: 'b1' }, 'report'],
-  [{ title: 'General news', relatedBroadcastId: 'b1' }, 'broadcast'],
-  [{ title: 'Company document' }, 'general'],
-  [{}, 'other'],
-])('%j is of the category %s', (record, category) => {
-  expect(normalizeCategory(record)).toBe(category);
 });

@@ -1,19 +1,9 @@
+import { isCommercialCategory, type ShownCategory } from '@/services/commercial/documents/shownCategory';
 import { inferFileType } from '@/values/fileNames';
 import { toDate } from '@/values/storedTimes';
-import { normalizeText, normalizeWord } from '@/values/text';
 
 // A row of a client's list of files. Its categories and visibilities are worked out from the records' words: they are
 // not those that an upload stores (`clientDocumentRecord.ts`).
-
-export type ClientDocumentCategory =
-  | 'quotation'
-  | 'billing'
-  | 'certificate'
-  | 'completion_file'
-  | 'report'
-  | 'broadcast'
-  | 'general'
-  | 'other';
 
 /** Only a label: who sees a row is decided where the list is put together. */
 type ClientDocumentVisibility = 'full_access_only' | 'restricted_allowed' | 'company';
@@ -33,7 +23,7 @@ export interface ClientDocumentItem {
   recordId: string | null;
   title: string;
   description: string;
-  category: ClientDocumentCategory;
+  category: ShownCategory;
   fileName: string;
   fileUrl: string;
   fileType: string | null;
@@ -90,52 +80,8 @@ export function toDocumentItem(
   };
 }
 
-export function isCommercialCategory(category: ClientDocumentCategory): boolean {
-  return category === 'quotation' || category === 'billing';
-}
-
-export function isDeliverableCategory(category: ClientDocumentCategory): boolean {
+export function isDeliverableCategory(category: ShownCategory): boolean {
   return category === 'report' || category === 'certificate' || category === 'completion_file';
-}
-
-/** What a record says that it is. */
-const KIND_FIELDS = ['category', 'type', 'documentType', 'documentPurpose'] as const;
-/** What else tells of an older record that doesn't say it, and of one that was stored as "other". */
-const OTHER_FIELDS = ['title', 'name', 'fileName', 'source'] as const;
-
-type DescribedFile = {
-  [Field in (typeof KIND_FIELDS | typeof OTHER_FIELDS)[number] | 'relatedBroadcastId']?: unknown;
-};
-
-/** The first category with a matching word counts. The word may be in any of the fields, and part of a longer word. */
-const CATEGORY_WORDS: [ClientDocumentCategory, RegExp][] = [
-  ['quotation', /quotation|quote/],
-  ['billing', /invoice|purchase order|billing/],
-  ['certificate', /cert/],
-  ['completion_file', /completion|closeout|deliverable/],
-  ['report', /report/],
-  ['broadcast', /broadcast/],
-  ['general', /general|company update|company document/],
-];
-
-/** Names only count where the record itself says nothing: people name a report after the quotation that it is about. */
-export function normalizeCategory(record: DescribedFile): ClientDocumentCategory {
-  const others = OTHER_FIELDS.map((field) => record[field]);
-  return (
-    readStoredCategory(record) ??
-    findCategory([...others, normalizeText(record.relatedBroadcastId) && 'broadcast']) ??
-    'other'
-  );
-}
-
-/** Null when the record doesn't say what it is. */
-export function readStoredCategory(record: DescribedFile): ClientDocumentCategory | null {
-  return findCategory(KIND_FIELDS.map((field) => record[field]));
-}
-
-function findCategory(texts: readonly unknown[]): ClientDocumentCategory | null {
-  const text = texts.map(normalizeWord).join(' ');
-  return CATEGORY_WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? null;
 }
 
 export function getSortTime(record: {

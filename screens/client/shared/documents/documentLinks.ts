@@ -1,5 +1,5 @@
 import type { Row } from '@/records/storedRecords';
-import { normalizeCategory, readStoredCategory } from '@/screens/client/shared/documents/documentItem';
+import { normalizeCategory, readStoredCategory } from '@/services/commercial/documents/shownCategory';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';

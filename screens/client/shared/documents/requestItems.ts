@@ -6,11 +6,11 @@ import type { ContextIndexes } from '@/screens/client/shared/documents/contextIn
 import {
   type ClientDocumentItem,
   getSortTime,
-  normalizeCategory,
   toDocumentItem,
 } from '@/screens/client/shared/documents/documentItem';
 import { nameFile } from '@/screens/client/shared/documents/storedDocumentItems';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
+import { normalizeCategory } from '@/services/commercial/documents/shownCategory';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { inferFileType } from '@/values/fileNames';

@@ -5,7 +5,6 @@ import {
   type ClientDocumentItem,
   type ClientDocumentSource,
   getSortTime,
-  normalizeCategory,
   toDocumentItem,
 } from '@/screens/client/shared/documents/documentItem';
 import {
@@ -14,6 +13,7 @@ import {
   resolveDocumentLinks,
 } from '@/screens/client/shared/documents/documentLinks';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
+import { normalizeCategory } from '@/services/commercial/documents/shownCategory';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
