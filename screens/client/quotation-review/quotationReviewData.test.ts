@@ -65,3 +65,14 @@ test('the latest version names the files, and what is missing has a fallback', (
     executionPlanFile: null,
   });
 });
+
+test('a service that the client has named himself is called by that name', () => {
+  const request = {
+    id: 'r1',
+    projectType: 'Recycling',
+    requestType: 'Recycling',
+    requestTypeWasCustom: true,
+  };
+  const customRequestType = 'Gull counting';
+  expect(buildQuotationReview({ ...request, customRequestType }, full).projectType).toBe(customRequestType);
+});
