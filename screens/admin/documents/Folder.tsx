@@ -35,7 +35,7 @@ interface FolderProps {
 export function Folder({ folder: { key, newest, documents }, isOpen, onToggle }: FolderProps) {
   const { colors } = useAppTheme();
   const name = newest.companyName || newest.clientName;
-  const params = { uid: newest.clientUid };
+  const params = { uid: newest.contactUid };
   const quiet = { color: colors.muted };
   return (
     <View style={styles.folder}>

@@ -31,9 +31,10 @@ test("the clients' own lists stand in one folder for each company, also where tw
   const rows = await loadAdminDocuments(false);
 
   expect(toFolders(rows)).toMatchObject([
-    { newest: { clientUid: 'twin', companyName: 'Acme' }, documents: [{ category: 'other' }] },
+    { newest: { contactUid: 'twin', companyName: 'Acme' }, documents: [{ category: 'other' }] },
     {
-      newest: { clientUid: 'member', companyName: 'Acme' },
+      // The newest file lies in the list of "member".
+      newest: { contactUid: 'founder', companyName: 'Acme' },
       documents: [{ category: 'quotation' }, { category: 'report', createdAt: null }],
     },
   ]);

@@ -23,7 +23,7 @@ export type CategoryFilter = AdminDocumentCategory | 'all';
 /** A document in the own list of a client user. */
 export type AdminDocumentRow = ReturnType<typeof toDocumentRow>;
 
-/** A company's folder. Its name, e-mail and buttons are those of the client of its newest document, or who stands in for him. */
+/** A company's folder. Its name and e-mail are those of the client of its newest document, or who stands in for him. */
 export interface AdminDocumentGroup {
   key: string;
   newest: AdminDocumentRow;
@@ -42,13 +42,20 @@ export async function loadAdminDocuments(mayViewClients: boolean): Promise<Admin
   const rows = documents.flatMap((document) => {
     const companyId = firstText(document.row.companyId, companies.get(document.uid));
     if (!companyId) return [];
-    const contact = findPresentContact(people.get(companyId) ?? [], document.uid);
-    return toDocumentRow(document, contact ?? toEmptyProfile(companyId, names.get(companyId) ?? ''));
+    const members = people.get(companyId) ?? [];
+    const contact = findPresentContact(members) ?? toEmptyProfile(companyId, names.get(companyId) ?? '');
+    return toDocumentRow(document, findPresentContact(members, document.uid) ?? contact, contact.uid);
   });
   return sortNewestFirst(rows, ({ createdAt }) => createdAt);
 }
 
-function toDocumentRow({ uid, row }: UserDocument, client: ClientDirectoryEntry) {
+function toDocumentRow(
+  { uid, row }: UserDocument,
+  /** Who holds it, or stands in for him. */
+  client: ClientDirectoryEntry,
+  /** Who speaks for the company: the folder's buttons lead to him. A broadcast's file lies with everybody there. */
+  contactUid: string,
+) {
   const category = readCategory(row.category);
   const texts = {
     title: firstText(row.title, 'Untitled Document'),
@@ -64,7 +71,7 @@ function toDocumentRow({ uid, row }: UserDocument, client: ClientDirectoryEntry)
   return {
     // Two clients can hold documents of one id.
     key: `${uid}/${row.id}`,
-    clientUid: client.uid,
+    contactUid,
     // Two companies can have one name.
     companyId: firstText(client.companyId, client.uid),
     ...texts,
