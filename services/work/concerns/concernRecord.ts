@@ -195,10 +195,15 @@ export function findAnswerers<Member extends CommercialViewer & { id: string }>(
   return named.length > 0 ? named : members.filter((member) => canViewCommercialData(member));
 }
 
-/** Whether Tavrel needs something of the client: until the concern is resolved, whenever Tavrel has spoken last. */
+/**
+ * Whether Tavrel needs something of the client: until the concern is resolved, whenever Tavrel has spoken last or opened it
+ * again. The client's answer makes it "acknowledged".
+ */
 export function awaitsClient(concern: ConcernLike): boolean {
   const isAsked = isRaisedByAdmin(concern) && concern.requiresClientAction !== false;
-  return isAsked && !isConcernResolved(concern) && !hasClientSpokenLast(concern);
+  // As stored: older words like "pending_admin" count as open elsewhere, but don't ask the client once more.
+  const isOpened = normalizeWord(concern.status) === 'open';
+  return isAsked && !isConcernResolved(concern) && (isOpened || !hasClientSpokenLast(concern));
 }
 
 /** Older concerns have no history, but the client's answer. */
