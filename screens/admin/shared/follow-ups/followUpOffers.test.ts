@@ -38,3 +38,19 @@ test.each<[AttendanceFollowUpStatus, object, decisions: string[], asking: string
     expect(present.decisions).toEqual(expect.arrayContaining(decisions));
   },
 );
+
+test.each<[AttendanceFollowUpStatus, object]>([
+  ['none', UNASKED],
+  ['none', { clockInAt: at(9), clockOutAt: at(17) }],
+  ['explanation_requested', UNASKED],
+  ['explanation_submitted', {}],
+  ['rejected', {}],
+  ['resolved', {}],
+])('a day whose follow-up is "%s" (%j) leads to what was written about it', (followUpStatus, stored) => {
+  const followUpHistory = [{ type: 'create_staff_message', relatedMessageId: 'thread' }];
+  for (const isActive of [true, false]) {
+    const before = offerOf(followUpStatus, isActive, stored).buttons;
+    const { buttons } = offerOf(followUpStatus, isActive, { ...stored, followUpHistory });
+    expect(buttons.toSorted()).toEqual([...before, 'open_thread'].sort());
+  }
+});

@@ -59,12 +59,13 @@ export function getFollowUpOffer(day: FollowedUpDay): FollowUpOffer {
       return isFaultless(day)
         ? {
             pill: { label: 'No follow-up needed', tone: 'success' },
-            buttons: ask(offer('create_staff_message')),
+            buttons: [...ask(offer('create_staff_message')), ...thread],
           }
         : {
             buttons: [
               ...decisions,
               ...ask(offer('request_explanation'), offer('create_staff_message', 'primary')),
+              ...thread,
             ],
           };
   }
