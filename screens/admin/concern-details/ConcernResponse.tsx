@@ -6,6 +6,7 @@ import {
   STATUS_META,
 } from '@/screens/admin/shared/concerns/concernStatuses';
 import {
+  asksForAnswer,
   type ClientConcern,
   getConcernAttachmentsForRole,
   isRaisedByAdmin,
@@ -35,6 +36,9 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
   const { entries, change, files, saving, hasChanges, mayManage } = update;
   const isLocked = saving || !mayManage;
   const isOwn = isRaisedByAdmin(concern);
+  const answerHint = asksForAnswer(concern, entries.status)
+    ? 'The client is asked to answer what you write here.'
+    : "The client isn't asked to answer what you write here.";
   const chosen = getStatusMeta(entries.status);
   const [saveLabel, hint] = describeSaving(update);
   return (
@@ -91,6 +95,7 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
         <TextField
           multiline
           label="Response"
+          hint={isOwn ? answerHint : undefined}
           placeholder="Type your response to the client..."
           value={entries.adminResponse}
           onChangeText={(adminResponse) => change({ adminResponse })}

@@ -206,6 +206,11 @@ export function awaitsClient(concern: ConcernLike): boolean {
   return isAsked && !isConcernResolved(concern) && (isOpened || !hasClientSpokenLast(concern));
 }
 
+/** Whether Tavrel needs an answer to a new response that comes with this status. */
+export function asksForAnswer(concern: ConcernLike, status: string): boolean {
+  return awaitsClient({ ...concern, status, responseHistory: [{ authorRole: 'admin' }] });
+}
+
 /** Older concerns have no history, but the client's answer. */
 function hasClientSpokenLast({ responseHistory, clientResponse }: ConcernLike): boolean {
   const last = readResponses(responseHistory).at(-1);

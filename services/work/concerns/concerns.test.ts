@@ -3,6 +3,7 @@ import { firstPress } from '@/records/presses';
 import { drawId } from '@/records/writes';
 import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import {
+  asksForAnswer,
   awaitsClient,
   type ConcernPriority,
   type ConcernStatus,
@@ -287,6 +288,25 @@ test('Tavrel awaits an answer until it has one, and its own question is none', a
   const information = await raise({ requiresClientAction: false });
   expect(awaitsClient(stored(information))).toBe(false);
 });
+
+test.each<[requiresClientAction: boolean, status: ConcernStatus, isAsked: boolean]>([
+  [true, 'open', true],
+  [true, 'acknowledged', true],
+  [true, 'resolved', false],
+  [false, 'acknowledged', false],
+])(
+  'a response is known to ask the client before it is sent: %s, %s',
+  async (requiresClientAction, status, isAsked) => {
+    const concernId = await raise({ requiresClientAction });
+    await signInAs('member');
+    await respondToConcernAsClient({ concernId, concern: stored(concernId), response: 'It is open.' });
+    const concern = stored(concernId);
+    expect(asksForAnswer(concern, status)).toBe(isAsked);
+    await signInAs('admin');
+    await updateConcernAsAdmin({ concernId, concern, status, adminResponse: 'Which gate?' });
+    expect(awaitsClient(stored(concernId))).toBe(isAsked);
+  },
+);
 
 test('a reply to what was resolved meanwhile changes nothing and tells nobody', async () => {
   const id = await raise();
