@@ -2,6 +2,7 @@ import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRec
 import {
   buildAttendanceMonthlySummary,
   buildAttendanceStaffMonthlySummary,
+  buildAttendanceTrend,
 } from '@/services/staff/attendance/monthlySummaries';
 import { buildAttendanceRiskRows } from '@/services/staff/attendance/riskRows';
 import { formatAttendanceTime } from '@/services/staff/attendance/timeLabels';
@@ -57,6 +58,33 @@ test('nobody is missed before he was on the staff', () => {
     presentDays: 1,
     completionRate: '50%',
   });
+});
+
+test('whoever has left the staff by mistake and is back keeps the days that were followed up before', () => {
+  const staffSince = new Date('2026-03-13T10:00');
+  const followedUp = (day: string, createdAt: string | null, excused = false) => {
+    const row = { id: '', staffId: 'ann', dayKey: `2026-03-${day}`, createdAt, excused };
+    return cleanAttendanceRecord(row);
+  };
+  const rows = [
+    followedUp('09', '2026-03-10T09:00', true),
+    followedUp('10', '2026-03-11T09:00'),
+    // Older days don't say since when they have a record.
+    followedUp('11', null, true),
+    followedUp('12', '2026-03-13T11:00'),
+  ];
+  const ofAnn = { ...month, rows, staffId: 'ann', staffSince };
+  const judged = buildAttendanceTrend(ofAnn).filter(({ day }) =>
+    ['06', '09', '10', '11', '12'].includes(day.dayKey.slice(-2)),
+  );
+  expect(judged.map(({ status }) => status.code)).toEqual([
+    'off_duty',
+    'excused',
+    'absent',
+    'excused',
+    'off_duty',
+  ]);
+  expect(buildAttendanceStaffMonthlySummary(ofAnn)).toMatchObject({ excusedDays: 2, absentDays: 1 });
 });
 
 test("the team's summary counts today only in its month", () => {
