@@ -126,6 +126,27 @@ const lostAnswers: Walk = async ({ open, loseAnswer, backend: { records } }) => 
     history.filter(({ type }) => type === 'staff_progress_note').map(({ notes }) => notes),
     ['Seal 3 leaks.', 'Seal 2 leaks.'],
   );
+
+  // The page shows by now that the project is completed: with the same file he only presses again, and corrects nothing.
+  await records.commit([{ update: ACTIVITY, data: { executionStatus: 'approved_completed' } }]);
+  await page.goto(new URL('/projects/hall', page.url()).href);
+  await press(page, 'Complete Project');
+  await pick(page, 'Attach Final Deliverable', aPdf('Advice.pdf'));
+  const complete = async () => {
+    await press(page, 'Continue');
+    await givePassword(page, 'Complete Project');
+  };
+  reconnect = loseAnswer(page, /^projects\/hall$/);
+  await complete();
+  await confirmAlert(page, 'Failed to complete the project.');
+  await reconnect();
+  await page.getByRole('button', { name: 'Project Completed', includeHidden: true }).waitFor();
+  await complete();
+  await confirmAlert(page, 'The project has been marked as completed.');
+  deepStrictEqual(
+    records.list('client_documents', { projectId: 'hall' }).map(({ data }) => data.title),
+    ['Advice on the bottling hall Completion Document'],
+  );
 };
 
 export default lostAnswers;

@@ -161,6 +161,13 @@ test('the last words stand, also when the project was completed unheard with oth
   });
   // The client may have opened the first file.
   expect(documentsOf(ids.projectId).map(({ id }) => id)).toEqual(['fine', 'high']);
+  expect(backend.read('client_documents/fine')?.title).toContain('Corrected Completion Document');
+  await backend.settle();
+  const audited = backend.records.list('app_audit_events', { entityId: ids.projectId });
+  expect(audited.map(({ data }) => String(data.actionLabel)).sort()).toEqual([
+    'Final file corrected',
+    'Project completed',
+  ]);
   expect(noticesOf(ids.projectId)).toHaveLength(2);
 });
 

@@ -70,10 +70,10 @@ export async function completeProjectNormally(input: CloseOut) {
   }
   await requireFinishedWork(projectId);
   const earlier = await findReplacedDeliverable(projectId, { press, corrects });
-  if (earlier && earlier.documentId === press?.id) return earlier.deliverable;
+  const isRepeat = earlier !== null && earlier.documentId === press?.id;
 
   const title = firstText(input.projectTitle, 'Project');
-  const news = corrects
+  const news = (isRepeat ? corrects : earlier)
     ? {
         document: `${title} Corrected Completion Document`,
         client: `The corrected final file of ${title} is ready.`,
@@ -89,6 +89,23 @@ export async function completeProjectNormally(input: CloseOut) {
   const message = textOrNull(input.completionMessage);
   const companyId = textOrNull(input.companyId);
   const requestId = textOrNull(input.requestId);
+  const audit = () =>
+    queueAppAuditEvent({
+      companyId: companyId ?? clientId,
+      clientId,
+      actionType: 'project_completed',
+      actionLabel: news.action,
+      entityType: 'project',
+      entityId: projectId,
+      entityLabel: title,
+      route: `/(admin)/projects/${projectId}`,
+      summary: message ?? news.audit,
+    });
+  // The first press was stored, and didn't get as far as the audit.
+  if (isRepeat) {
+    audit();
+    return earlier.deliverable;
+  }
   const issued = {
     clientUid: clientId,
     companyId,
@@ -137,17 +154,7 @@ export async function completeProjectNormally(input: CloseOut) {
     throw new Refusal(obstacle);
   }
   await notice.queueEmail();
-  queueAppAuditEvent({
-    companyId: companyId ?? clientId,
-    clientId,
-    actionType: 'project_completed',
-    actionLabel: news.action,
-    entityType: 'project',
-    entityId: projectId,
-    entityLabel: title,
-    route: `/(admin)/projects/${projectId}`,
-    summary: message ?? news.audit,
-  });
+  audit();
   return deliverable;
 }
 
