@@ -41,9 +41,12 @@ function isSecond(tap: Tap): boolean {
   return isSlip;
 }
 
-/** Null for a press by key or by a screen reader, which has no place on the screen: it always counts. */
+/**
+ * Null for a press by key or by a screen reader, which has no place on the screen: it always counts. Enter on a tab or a
+ * switch brings the browser's own event, which has no native one.
+ */
 function readTap(event: GestureResponderEvent | undefined, name: string): Tap | null {
-  if (event?.nativeEvent.pageX === undefined) return null;
+  if (!event || !('nativeEvent' in event && 'pageX' in event.nativeEvent)) return null;
   const { nativeEvent, currentTarget: control } = event;
   // Browsers number the clicks of a pointer, and those of a key are 0.
   if ('detail' in nativeEvent && nativeEvent.detail === 0) return null;

@@ -19,6 +19,9 @@ const keyboard: Walk = async ({ open, screenshot }) => {
   const client = await open('/home', { as: 'founder', window: 'wide', theme: 'light' });
   await client.getByRole('tab', { name: 'Home' }).waitFor();
   await tabTo(client, 'Profile', 'Shift+Tab');
+  await client.keyboard.press('Enter');
+  await client.getByRole('heading', { name: 'Account & Settings' }).waitFor();
+  await tabTo(client, 'Profile', 'Shift+Tab');
   await client.keyboard.press('ArrowLeft');
   await client.keyboard.press('ArrowLeft');
   await client.keyboard.press('Space');
