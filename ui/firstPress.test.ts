@@ -46,11 +46,20 @@ test.each<[string, Tap, boolean]>([
   expect(tap(second)).toBe(counts);
 });
 
-test('the same control with another text, however often it is tapped', () => {
-  const next = { textContent: 'Next' };
-  expect(tap({ after: 5000, on: next })).toBe(true);
-  next.textContent = 'Finish';
-  expect([tap({ on: next }), tap({ on: next }), tap({ on: next, after: 600 })]).toEqual([false, false, true]);
+test.each<[string, gap: number, counting: string, isStep?: boolean]>([
+  ['eight in haste, with a finger that drifts', 200, 'x.......'],
+  ['three a second', 333, 'x.x.x.x.'],
+  ['two a second', 500, 'x.x.x.x.'],
+  ['three a second, and each that counts brings another step', 333, 'x.......', true],
+])('taps on what says something else after each that counts: %s', (_name, gap, counting, isStep = false) => {
+  let next = { textContent: 'Next' };
+  const taps = Array.from(counting, (_, index) => {
+    const counts = tap({ on: next, after: index ? gap : 5000, x: 180 + 5 * index });
+    if (counts && isStep) next = { ...next };
+    if (counts) next.textContent += ' again';
+    return counts ? 'x' : '.';
+  });
+  expect(taps.join('')).toBe(counting);
 });
 
 test('Enter on a tab or a switch in a browser counts', () => {
