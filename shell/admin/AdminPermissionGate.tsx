@@ -3,7 +3,6 @@ import type { ReactElement, ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { requiredPermissionForAdminPage, requiredPermissionForAdminPath } from '@/company/access/adminPaths';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
-import { useOpenPage } from '@/shell/openPage';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
@@ -54,7 +53,6 @@ export function AdminLinks({ children }: { children: ReactNode }) {
 
 function AccessRestricted() {
   const { colors } = useAppTheme();
-  const openPage = useOpenPage(router.replace);
   usePageTitle('Access restricted');
   return (
     <View style={[styles.card, { backgroundColor: colors.card, borderColor: colors.border }]}>
@@ -68,7 +66,7 @@ function AccessRestricted() {
         Your administrator profile does not have permission to open this part of the admin panel. Ask a Super
         Admin if this access is required.
       </Text>
-      <Button label="Return to dashboard" onPress={() => openPage('/(admin)/(tabs)/dashboard')} />
+      <Button label="Return to dashboard" onPress={() => router.replace('/(admin)/(tabs)/dashboard')} />
     </View>
   );
 }

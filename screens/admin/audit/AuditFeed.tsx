@@ -10,7 +10,6 @@ import {
   orderFeed,
   selectFeed,
 } from '@/screens/admin/audit/auditViews';
-import { useOpenPage } from '@/shell/openPage';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -95,8 +94,6 @@ export function AuditFeed({ feeds, tab, metric }: AuditFeedProps) {
 
 function FeedRow({ item }: { item: AppAuditFeedItem }) {
   const { colors } = useAppTheme();
-  const openPage = useOpenPage();
-  const page = item.route ? (item.route as Href) : undefined;
   const context = Object.entries({
     Client: item.clientName,
     Company: item.companyName,
@@ -110,8 +107,7 @@ function FeedRow({ item }: { item: AppAuditFeedItem }) {
       subtitle={item.subtitle}
       meta={item.meta}
       badge={<AdminStatusBadge label={BADGES[item.tone]} tone={item.tone} />}
-      to={page}
-      onPress={page && (() => openPage(page))}
+      to={item.route ? (item.route as Href) : undefined}
     >
       {context.length > 0 && (
         <View style={styles.context}>

@@ -1,10 +1,8 @@
 import type { ClientFigures } from '@/screens/admin/client-details/clientOverviewData';
 import { concernsOf, projectsOf, REQUESTS } from '@/screens/admin/client-details/clientRoutes';
-import { useOpenPage } from '@/shell/openPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 
 export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientFigures['metrics'] }) {
-  const openPage = useOpenPage();
   const alarmedBy = (count: number) => (count > 0 ? 'danger' : 'default');
   return (
     <AdminStatGrid
@@ -32,7 +30,6 @@ export function ClientCounters({ uid, metrics }: { uid: string; metrics: ClientF
           helper: 'Requests still in workflow',
           icon: 'clipboard',
           route: REQUESTS,
-          onPress: () => openPage(REQUESTS),
         },
         {
           label: 'Open Concerns',
