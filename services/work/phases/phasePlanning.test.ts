@@ -57,7 +57,7 @@ const strangers = () =>
   ['schedule', 'foreign'].map((id) => backend.read(`project_schedules/${id}`)?.jobTitle);
 
 test('an edit changes only the given words, and the title on all activities', async () => {
-  await plan(451);
+  await plan(451, { executionHistory: [{ notes: 'As agreed. '.repeat(3000) }] });
   const edit = openForm();
   await edit({ title: 'New' });
   expect(backend.read(phase)).toMatchObject({ title: 'New', description: 'Six sites' });
