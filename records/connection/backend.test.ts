@@ -3,7 +3,24 @@ import * as authentication from 'firebase/auth';
 import * as firestore from 'firebase/firestore';
 import * as functions from 'firebase/functions';
 import * as storage from 'firebase/storage';
+import { NativeModules } from 'react-native';
 import * as backend from '@/records/connection/backend';
+import { recordAt } from '@/records/places';
+import { commitWrites } from '@/records/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+
+interface Query {
+  url: string;
+  timeout: number;
+}
+
+let server: TestBackend;
+beforeAll(async () => {
+  server = await startTestBackend();
+  await addPeople(server);
+});
+afterAll(() => server.close());
 
 test('loaded again, as after an edit, it hands out the same app and handles', () => {
   jest.isolateModules(() => {
@@ -17,4 +34,26 @@ test('loaded again, as after an edit, it hands out the same app and handles', ()
     const handles = Object.values(backend);
     expect(Object.values(again).map((handle) => handles.indexOf(handle))).toEqual([0, 1, 2, 3, 4]);
   });
+});
+
+test('the phone ends a write whose answer is lost, and a large one later', async () => {
+  await server.put({ 'projects/p1': { title: 'Audit' } });
+  await signInAs('admin');
+  const timeouts = new Map<string, number>();
+  const { Networking } = NativeModules as {
+    Networking: { sendRequest: (query: Query, ...rest: object[]) => void };
+  };
+  const { sendRequest } = Networking;
+  jest.spyOn(Networking, 'sendRequest').mockImplementation((query, ...rest) => {
+    timeouts.set(new URL(query.url).pathname.split(':')[1] ?? '', query.timeout);
+    sendRequest(query, ...rest);
+  });
+  const write = async (adminNote: string) => {
+    await commitWrites((batch) => batch.update(recordAt('projects/p1'), { adminNote }));
+    return timeouts.get('commit') ?? 0;
+  };
+  const [small, large] = [await write(''), await write('₦'.repeat(1000))];
+  expect(small).toBeGreaterThan(60_000);
+  // A thousand letters of three bytes each, on a line of a kilobyte a second.
+  expect(large - small).toBe(3000);
 });
