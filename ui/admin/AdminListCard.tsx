@@ -62,7 +62,7 @@ export function AdminListCard({
         {badge || onPress ? (
           <View style={[styles.right, !badge && styles.middle]}>
             {badge}
-            {onPress && !to ? <Icon name="chevron-right" size={16} color={colors.iconMuted} /> : null}
+            {onPress ? <Icon name="chevron-right" size={16} color={colors.iconMuted} /> : null}
           </View>
         ) : null}
       </View>
