@@ -13,6 +13,8 @@ interface Pieces {
   size: number;
   parts: Buffer[];
   received: number;
+  /** It is being stored, or is so by now. */
+  isEndTold: boolean;
   isStored: boolean;
   share: Share;
   endsAt: number;
@@ -45,7 +47,7 @@ export function createPieces(store: {
     const id = randomUUID();
     const share = clientMemory(() => uploads.delete(id));
     const begun = { parts: [], received: 0, isStored: false, endsAt: Date.now() + LIFE_MS };
-    uploads.set(id, { path, contentType, description, size, share, ...begun });
+    uploads.set(id, { path, contentType, description, size, share, isEndTold: false, ...begun });
     const search = new URLSearchParams({ name: path, upload_id: id });
     const url = `http://${headers.host}${address}?${search}`;
     return { status: 200, headers: { 'X-Goog-Upload-Status': 'active', 'X-Goog-Upload-URL': url } };
@@ -61,6 +63,9 @@ export function createPieces(store: {
       'X-Goog-Upload-Size-Received': String(upload.received),
     });
 
+    // The answer was lost, and the client tells the end again; its browser may do so at once, while the file is still being
+    // stored. After this answer the client asks how far the upload is, and hears that it has ended.
+    if (upload.isEndTold && command.includes('finalize')) throw new HttpError(503, 'It has ended already.');
     if (command.includes('upload')) {
       const isNext = Number(request.headers['x-goog-upload-offset']) === upload.received;
       if (!isNext || upload.isStored || upload.received + request.body.length > size) throw malformed();
@@ -70,7 +75,12 @@ export function createPieces(store: {
     }
     if (!command.includes('finalize')) return { status: 200, headers: status() };
     if (upload.received !== size) throw malformed();
-    const reply = await store.save(request, path, { bytes: Buffer.concat(parts), contentType, description });
+    upload.isEndTold = true;
+    const file = { bytes: Buffer.concat(parts), contentType, description };
+    const reply = await store.save(request, path, file).catch((error: unknown) => {
+      upload.isEndTold = false;
+      throw error;
+    });
     upload.isStored = true;
     parts.length = 0;
     share.end();
