@@ -1,3 +1,4 @@
+import { NoAnswerError } from '@/records/errors';
 import { deleteStoredFile, uploadFile } from '@/records/files/uploads';
 import { Refusal } from '@/records/refusals';
 import type { RequestAttachment } from '@/services/commercial/requests/requestRecord';
@@ -49,9 +50,11 @@ export async function uploadRequestFilesDetailed({
       }
     }
   } catch (error) {
-    await deleteRequestFilesFromStorage(uploaded).catch((failure: unknown) =>
+    const deletion = deleteRequestFilesFromStorage(uploaded).catch((failure: unknown) =>
       console.warn('Request upload partial cleanup error:', failure),
     );
+    // Whoever has waited for a silent line doesn't wait for its next answer.
+    if (!(error instanceof NoAnswerError)) await deletion;
     throw error;
   }
   return { documents, uploadedStoragePaths: uploaded.map(({ storagePath }) => storagePath) };
