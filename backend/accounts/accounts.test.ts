@@ -14,6 +14,7 @@ import {
   updateProfile,
   type User,
 } from 'firebase/auth';
+import { createOutbox } from '@/backend/accounts/outbox';
 import { keepTokenKey } from '@/backend/accounts/secret';
 import { start } from '@/backend/server';
 import { callServerFunction } from '@/records/callServerFunction';
@@ -241,4 +242,11 @@ describe('a token that was not given out here', () => {
     jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 61 * 60_000);
     expect(await call(token)).toBe(401);
   });
+});
+
+test("the terminal doesn't obey an address to which it prints a mail", () => {
+  const print = jest.spyOn(console, 'log').mockImplementation(() => {});
+  const mail = { to: 'ann\u001b[2J\r\n@example.com', subject: 'Reset', text: '', link: 'http://x/' };
+  createOutbox({ print: true }).send(mail);
+  expect(print).toHaveBeenCalledWith('\nMail to ann?[2J??@example.com: Reset\nhttp://x/\n');
 });
