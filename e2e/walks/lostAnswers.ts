@@ -7,6 +7,7 @@ import type { Walk } from '@/e2e/walk';
 const PROJECT = 'projects/hall';
 const ACTIVITY = 'project_schedules/inspection';
 const NO_NETWORK = /^No internet connection/;
+const QUESTION = /\/Listen\/channel\?.*&RID=\d/;
 
 /** People on a poor network: their presses are stored, and they never hear of it. */
 const lostAnswers: Walk = async ({ open, loseAnswer, backend: { records } }) => {
@@ -147,6 +148,17 @@ const lostAnswers: Walk = async ({ open, loseAnswer, backend: { records } }) => 
     records.list('client_documents', { projectId: 'hall' }).map(({ data }) => data.title),
     ['Advice on the bottling hall Completion Document'],
   );
+
+  // Something that a page asks for is lost, and whatever is asked next waits for the answer: so it is asked for again.
+  await page.clock.install();
+  await page.goto(new URL('/clients', page.url()).href);
+  await see(page, 'Delta Palm Foods');
+  const lost = page.waitForRequest(QUESTION);
+  await page.route(QUESTION, () => {}, { times: 1 });
+  await press(page, /^Staff Messages/);
+  await lost;
+  await page.clock.fastForward('01:31');
+  await see(page, fieldStaff.fullName);
 };
 
 export default lostAnswers;
