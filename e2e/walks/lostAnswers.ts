@@ -122,10 +122,22 @@ const lostAnswers: Walk = async ({ open, loseAnswer, backend: { records } }) => 
   await note.fill('Seal 2 leaks.');
   await press(staff, 'Log Progress Note');
   await confirmAlert(staff, 'Admin can now see the latest field update.');
+  // A gateway's page in the place of an answer counts as none, and the note is stored once.
+  await staff.route(/documents:commit/, async (route) => {
+    if (!route.request().postData()?.includes('Seal 1 leaks.')) return route.fallback();
+    const url = new URL(route.request().url());
+    // Only browsers find the name by which a tab calls its host.
+    url.hostname = 'localhost';
+    await route.fetch({ url: url.href });
+    return route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' });
+  });
+  await note.fill('Seal 1 leaks.');
+  await press(staff, 'Log Progress Note');
+  await confirmAlert(staff, 'Admin can now see the latest field update.');
   const history = records.get(ACTIVITY)?.data.executionHistory as { type: string; notes: string }[];
   deepStrictEqual(
     history.filter(({ type }) => type === 'staff_progress_note').map(({ notes }) => notes),
-    ['Seal 3 leaks.', 'Seal 2 leaks.'],
+    ['Seal 3 leaks.', 'Seal 2 leaks.', 'Seal 1 leaks.'],
   );
 
   // The page shows by now that the project is completed: with the same file he only presses again, and corrects nothing.
