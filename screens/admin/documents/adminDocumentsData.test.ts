@@ -27,14 +27,14 @@ test("the clients' own lists stand in one folder for each company, also where tw
     'client_documents/e': { title: "The company's copy", clientId: 'founder' },
     'project_requests/r1/commercial/private': { quotationDocumentUrl: 'https://x/offer' },
   });
-  await signInWith(backend, 'documents_view');
+  await signInWith(backend, 'documents_view', 'clients_contacts');
   const rows = await loadAdminDocuments(false);
 
   expect(toFolders(rows)).toMatchObject([
     { newest: { contactUid: 'twin', companyName: 'Acme' }, documents: [{ category: 'other' }] },
     {
       // The newest file lies in the list of "member".
-      newest: { contactUid: 'founder', companyName: 'Acme' },
+      newest: { contactUid: 'founder', contactEmail: 'founder@example.com', companyName: 'Acme' },
       documents: [{ category: 'quotation' }, { category: 'report', createdAt: null }],
     },
   ]);
