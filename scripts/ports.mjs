@@ -1,7 +1,7 @@
 import { createServer } from 'node:net';
 
-/** Where a process shows that it will soon listen, counted from the port itself. */
-const RESERVED = 10_000;
+/** Where a process shows that it will soon listen. */
+const toReserved = (port) => (port < 50_000 ? port + 10_000 : port - 10_000);
 
 /** The wanted port, or the next one that nobody listens on or is about to: two may start at the same moment. */
 export async function findFreePort(wanted) {
@@ -20,7 +20,7 @@ async function canListen(port, host) {
 
 /** Until this process ends. */
 async function reserve(port) {
-  const server = await listen(port + RESERVED, '127.0.0.1');
+  const server = await listen(toReserved(port), '127.0.0.1');
   server?.unref();
   return server !== null;
 }
