@@ -78,7 +78,6 @@ export function buildReopenedApproval({ adminId, notes }: Decided, now: WriteTim
       revisionRequestedAt: now,
       ...reviewed(adminId, notes, now),
       ...NO_DELIVERABLE,
-      staffCompletionEvidenceVisibility: 'internal_only',
       ...correctionOpened(adminId, notes, now),
       latestUpdate: `Approved completion reopened for revision: ${notes}`,
     },
@@ -101,6 +100,8 @@ export function buildOverride(
       statusOverrideReason: notes,
       ...reviewed(adminId, notes, now),
       ...settleCorrection(task, adminId, notes, now),
+      // Nobody has said that the report was right after all.
+      ...(isApprovalWithdrawn(task) && { staffCompletionEvidenceVisibility: 'internal_only' }),
       latestUpdate: notes,
     },
     entry: buildAdminEntry('admin_override', adminId, notes),
@@ -263,6 +264,12 @@ function settleCorrection(stored: ScheduleTask, adminId: string | null, notes: s
 /** The time tells: a completion that settles a correction has set both in one write. */
 function wasSettledWithIt({ correctionResolvedAt, completedAt }: ScheduleTask): boolean {
   return correctionResolvedAt !== null && correctionResolvedAt.getTime() === completedAt?.getTime();
+}
+
+/** Whether the correction began with the withdrawal of an approval, and not as a formal one. */
+function isApprovalWithdrawn({ executionHistory }: ScheduleTask): boolean {
+  const openings = ['admin_approval_reopened', 'correction_requested'];
+  return executionHistory.findLast(({ type }) => openings.includes(type))?.type === openings[0];
 }
 
 /** Takes back the resolution of a correction. */
