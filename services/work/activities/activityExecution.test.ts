@@ -84,6 +84,28 @@ test.each<
     [`ann: ${toTeam}`, `ben: ${toTeam}`],
   ],
   [
+    'a group with a lead',
+    {
+      staffIds: ['ann', 'ben'],
+      staffNames: ['Ann', 'Ben'],
+      assignmentMode: 'team',
+      teamLeadId: 'ben',
+      teamLeadName: 'Ben',
+    },
+    {
+      assignedStaffId: 'ann',
+      assignedStaffName: 'Ann',
+      assignedStaffIds: ['ann', 'ben'],
+      assignedStaffNames: ['Ann', 'Ben'],
+      teamLeadId: 'ben',
+      teamLeadName: 'Ben',
+      assignmentMode: 'team',
+    },
+    'team_assignment',
+    'Ann, Ben',
+    [`ann: ${toTeam}`, `ben: ${toTeam}`],
+  ],
+  [
     'a team whose lead has a namesake',
     {
       staffIds: ['ann', 'ann2', 'ben'],

@@ -64,7 +64,7 @@ test.each([
 test.each([
   [{ assignedTeamName: 'Field A', teamLeadName: 'Ada', assignedStaffName: 'Bo' }, 'Field A, lead: Ada'],
   [{ assignedTeamName: 'Field A' }, 'Field A'],
-  [{ teamLeadName: 'Ada', assignedStaffNames: ['Bo', 'Cy'] }, 'Team lead: Ada'],
+  [{ teamLeadName: 'Ada', assignedStaffNames: ['Bo', 'Cy'] }, 'Ada (team lead)'],
   [{ assignedStaffName: 'Bo', assignedStaffNames: ['Bo', ' ', 'Cy'] }, 'Bo, Cy'],
   [{ assignedStaffNames: ['Cy'] }, 'Cy'],
   [{ assignedTeamName: ' ' }, 'Unassigned'],

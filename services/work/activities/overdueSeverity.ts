@@ -70,7 +70,7 @@ export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
   const team = normalizeText(task.assignedTeamName);
   const lead = normalizeText(task.teamLeadName);
   if (team && lead) return `${team}, lead: ${lead}`;
-  if (team || lead) return team || `Team lead: ${lead}`;
+  if (team || lead) return team || `${lead} (team lead)`;
   const names = readTexts(task.assignedStaffNames);
   if (names.length > 1) return names.join(', ');
   return normalizeText(task.assignedStaffName) || names[0] || 'Unassigned';
