@@ -50,7 +50,7 @@ export const BILLS: Record<string, Event[]> = {
     [-50, 'ask'],
     [-47, 'order'],
     [-46, 'confirm'],
-    [-40, 'invoice', 'Sent to your Lagos office, as you asked.'],
+    [-40, 'invoice', 'Sent to their Lagos office, as they asked.'],
     [-13, 'pay', 'TRF-88213407'],
   ],
   'tank-4-soil': [
