@@ -33,6 +33,10 @@ test('older requests get a project and a work phase, planned work stays, and a s
       requestType: 'Recycling',
       requestTypeWasCustom: true,
       customRequestType: 'Odour survey',
+      clientId: 'member',
+      companyId: 'founder',
+      clientName: 'Mem Ber',
+      companyName: 'Acme',
     },
     'project_schedules/older-1': { requestId: 'older', title: 'Samples' },
     'project_schedules/older-plan': { requestId: 'older', scheduleType: 'project' },
@@ -52,6 +56,10 @@ test('older requests get a project and a work phase, planned work stays, and a s
     requestType: 'Odour survey',
     requestTypeWasCustom: true,
     quotationAmount: 0,
+    clientId: 'member',
+    companyId: 'founder',
+    clientName: 'Mem Ber',
+    companyName: 'Acme',
   });
   const [phase] = backend.records.list(`projects/${projectId}/jobs`);
   expect(backend.read('project_schedules/older-1')).toMatchObject({
