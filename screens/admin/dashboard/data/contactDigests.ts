@@ -68,8 +68,9 @@ export function digestDocuments(documents: readonly UserDocument[], clients: Cli
   const timeline: DashboardTimelineRecord[] = [];
   let releasedOutputs = 0;
   for (const { uid, row } of documents) {
-    const owner =
-      names.get(uid) ?? findClientName({ companyId: row.companyId, clientId: uid }, clients.names);
+    const company = findClientName({ companyId: row.companyId, clientId: uid }, clients.names);
+    // The one copy of a broadcast's file stands for those of all colleagues.
+    const owner = row.relatedBroadcastId ? company : (names.get(uid) ?? company);
     if (!owner) continue;
     const kind = firstText(row.type, row.category, row.documentType, row.kind).toLowerCase();
     const bucket = getDocumentTypeLabel(kind);

@@ -78,7 +78,7 @@ test('documents count under clients of the directory only, and the search stops 
   expect(searchDashboard(searchIndex, 'ann ade').map(({ type }) => type)).toEqual(['client', 'document']);
 });
 
-test('requests and concerns name the company, which the search finds them by', () => {
+test('requests, concerns and broadcast files name the company, which the search finds them by', () => {
   const clients = digestClients(
     directoryOf({ uid: 'ann', companyId: 'ann', fullName: 'Ann Ade', companyName: 'Delta Palm' }),
   );
@@ -86,6 +86,7 @@ test('requests and concerns name the company, which the search finds them by', (
     clients,
     requests: [{ id: 'r', title: 'Audit', clientId: 'ann' }],
     concerns: [{ id: 'c', subject: 'Gate', clientId: 'a former colleague', companyId: 'ann' }],
+    documents: [{ uid: 'ann', row: { id: 'd', companyId: 'ann', relatedBroadcastId: 'b' } }],
   });
   expect(
     searchDashboard(snapshot.searchIndex, 'delta palm').map(({ id, subtitle }) => [id, subtitle]),
@@ -93,6 +94,7 @@ test('requests and concerns name the company, which the search finds them by', (
     ['ann', 'Client record'],
     ['r', 'Submitted | Delta Palm'],
     ['c', 'Open | Delta Palm'],
+    ['ann/d', 'Other | Delta Palm'],
   ]);
   expect(snapshot.recentConcerns).toMatchObject([{ line: 'Delta Palm | Open' }]);
 });
