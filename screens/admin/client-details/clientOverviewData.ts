@@ -183,9 +183,9 @@ function listPreviousWork({ requests, projects }: ClientRecords): PreviousWorkOp
   const latestRequests = sortNewestFirst(requests, ({ createdAt }) => createdAt);
   const liveFirst = [...projects].sort((one, other) => isLive(other) - isLive(one));
   return [
-    ...toOptions(latestRequests, 'request', ({ title }) => title).filter(
-      ({ title }) => title !== 'Untitled Request',
-    ),
+    ...toOptions(latestRequests, 'request', ({ adminAdjustedTitle, title }) =>
+      firstText(adminAdjustedTitle, title),
+    ).filter(({ title }) => title !== 'Untitled Request'),
     ...toOptions(liveFirst, 'project', ({ title, requestTitle }) => title ?? requestTitle),
   ].filter(({ title }) => title);
 }

@@ -4,6 +4,7 @@ import type { CompanyRow } from '@/company/companyRows';
 import { formatStatusLabel } from '@/screens/admin/client-requests/requestStatuses';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { indexProjectLinks, type ProjectLink } from '@/services/commercial/requests/projectLink';
+import { getRequestCodeLabel } from '@/services/commercial/requests/requestRecord';
 import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
@@ -66,6 +67,7 @@ function toRequestRow(linked: LinkedRequest): RequestRow {
   const words = [
     ...SEARCHED.map((field) => request[field]),
     formatStatusLabel(request.status),
+    getRequestCodeLabel(request),
     ...Object.values(shown),
   ];
   return { request, shown, searchText: words.map(normalizeWord).join('\n') };

@@ -99,6 +99,13 @@ test('requests, concerns and broadcast files name the company, which the search 
   expect(snapshot.recentConcerns).toMatchObject([{ line: 'Delta Palm | Open' }]);
 });
 
+test('a request is found by its code and by both of its titles', () => {
+  const request = { id: 'r', requestCode: 'REQ-4821', title: 'Audit', adminAdjustedTitle: 'Stack test' };
+  const { searchIndex } = buildDashboardSnapshot({ requests: [request] });
+  for (const words of ['4821', 'audit', 'stack test'])
+    expect(searchDashboard(searchIndex, words)).toMatchObject([{ id: 'r', title: 'Stack test' }]);
+});
+
 test('a company is found also when its people are gone', () => {
   const companies = [
     { id: 'ann', name: 'Delta Palm' },

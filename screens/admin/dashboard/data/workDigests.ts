@@ -11,6 +11,7 @@ import { findClientName } from '@/screens/admin/shared/clients/directoryNames';
 import { activityRoute, phaseRoute } from '@/screens/admin/shared/work/workRoutes';
 import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
+import { getRequestCodeLabel } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus, getRequestStatusLabel } from '@/services/commercial/requests/requestStatus';
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { getCorrectionReason, isOverrideCompletion } from '@/services/work/activities/reviewChanges';
@@ -48,11 +49,19 @@ export function digestRequests(
     const client = firstText(findClientName(row, clients?.names), row.clientName, row.companyName);
     const item = {
       id,
-      title: firstText(row.title, row.requestTitle, row.requestType, 'Service request'),
+      title: firstText(
+        row.adminAdjustedTitle,
+        row.title,
+        row.requestTitle,
+        row.requestType,
+        'Service request',
+      ),
       subtitle: `${toTitleCase(getRequestStatusLabel(status))} | ${client || 'Client request'}`,
       route: RECORD_ROUTES.request(id),
     };
     const keywords = [
+      getRequestCodeLabel(row),
+      row.title,
       row.requestType,
       row.clientName,
       row.companyName,
