@@ -17,6 +17,7 @@ test.each([
   [{ quotationStatus: 'sent' }, 'awaiting', 'Awaiting client review.'],
   [{ status: 'quotation_sent' }, 'none', 'No quotation has been sent yet.'],
   [{ quotationHistory: [second, first] }, 'awaiting', 'Awaiting client review.'],
+  [{ quotationHistory: [second], status: 'pending_review' }, 'awaiting', /can't answer .* "Under Review"\.$/],
   [{ quotationHistory: [second], clientDecision: 'accepted' }, 'approved', /^Client approved this quotation/],
   [{ quotationHistory: [declined, first] }, 'declined', 'Too much'],
   [{ quotationDecision: { status: 'declined' } }, 'declined', /resend a quotation/],
