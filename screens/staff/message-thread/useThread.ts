@@ -51,7 +51,7 @@ export function useThread(onReplied: () => unknown) {
   async function send() {
     const isSent = await draft.send(
       async (reply) => {
-        await sendReply(sender, id, reply);
+        await sendReply(sender, load.data?.thread.id ?? id, reply);
         await reload();
       },
       (error) => {

@@ -124,7 +124,7 @@ function allows(action: StaffThreadEntry | undefined, copy: StaffMessage, shown:
   // His own last step can be stored although he never heard of it.
   if (news.length > 0 && news.every(({ actorId }) => actorId === auth.currentUser?.uid)) return true;
   return action?.entryType === 'response'
-    ? copy.status === shown.status || !(isThreadClosed(copy) || isThreadClosed(shown))
+    ? copy.status === shown.status || !isThreadClosed(copy)
     : copy.responseHistory.length === shown.responseHistory.length;
 }
 

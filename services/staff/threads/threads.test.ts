@@ -181,6 +181,11 @@ test('an older page neither reopens a thread nor decides about what nobody has r
   await act({ status: 'archived', adminUid: 'colleague' });
   await expect(act({ response, shown })).rejects.toThrow('This thread has changed meanwhile.');
   expect(await getStaffMessageById(messageId)).toMatchObject({ status: 'archived' });
+  // An answer reopens it, so those of two administrators may cross.
+  const closed = [(await getStaffMessageById(messageId))!];
+  await act({ response, adminUid: 'colleague' });
+  await act({ response, shown: closed });
+  expect(await getStaffMessageById(messageId)).toMatchObject({ status: 'admin_replied' });
   await deleteStaffMessagesForAdmin([(await getStaffMessageById(messageId))!]);
   await expect(act({ response, shown })).rejects.toThrow('This thread has been deleted.');
 });
