@@ -82,7 +82,7 @@ export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecor
     if (readFields(stored).clockOutMark === step.mark) {
       transaction.update(record, { ...report, updatedAt: serverTimestamp() });
       if (!requiresAttendanceNote(day.issueTags)) tellAdmins(transaction, { ...told, audit: null });
-    } else if (hasContent(report)) {
+    } else if (hasReported(report)) {
       throw new Refusal('You have clocked out already. Please send your report as a message.');
     }
     return DONE_BEFORE;
@@ -91,7 +91,12 @@ export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecor
   return readDayAgain(step.id);
 }
 
-function hasContent({ clockOutNote, clockOutAttachments, issueTags }: ReturnType<typeof buildReport>) {
+/** Whether somebody has said anything when clocking out. */
+export function hasReported({
+  clockOutNote,
+  clockOutAttachments,
+  issueTags,
+}: ReturnType<typeof buildReport>) {
   return (
     Boolean(clockOutNote) || clockOutAttachments.length > 0 || issueTags.some((tag) => tag !== 'no_issue')
   );
