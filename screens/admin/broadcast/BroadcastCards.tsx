@@ -5,6 +5,7 @@ import {
   type ClientBroadcast,
   DOCUMENT_CATEGORIES,
 } from '@/services/communication/broadcasts/broadcastRecords';
+import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -79,6 +80,7 @@ const SAVES_DOCUMENT =
 export function BroadcastPreview({ clients: { recipients }, broadcast }: CardsProps) {
   const { colors } = useAppTheme();
   const quiet = { color: colors.muted };
+  const noEmail = useAdminAccess().hasPermission('clients_contacts') ? 'No email' : '—';
   const divided = (place: number) => place > 0 && [styles.divided, { borderTopColor: colors.divider }];
   return (
     <>
@@ -105,7 +107,7 @@ export function BroadcastPreview({ clients: { recipients }, broadcast }: CardsPr
           <View key={uid} style={divided(place)}>
             <Text style={styles.name}>{name}</Text>
             <Text kind="caption" style={quiet}>
-              {email || 'No email'}
+              {email || noEmail}
             </Text>
           </View>
         ))}
