@@ -1,6 +1,8 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { ClientAccessTier } from '@/company/access/accessTiers';
 import { type AuditEventInput, queueAppAuditEvent } from '@/company/auditEvents';
+import { getCompanyScopedCollectionRows } from '@/company/companyRows';
+import { getClientAccessTier, getCompanyScope } from '@/company/companyScope';
 import {
   defaultRecipientCategories,
   readRecipientCategories,
@@ -39,6 +41,13 @@ interface CompanyMemberRecipient {
 }
 
 const NOT_FOUND = 'Recipient could not be found.';
+
+/** What the accounts of the company's active members may see, by their ids. */
+export async function readAccountTiers(companyId: string): Promise<Map<string, ClientAccessTier>> {
+  const members = await getCompanyScopedCollectionRows('company_members', getCompanyScope({ companyId }));
+  const active = members.filter(({ isActive }) => isActive !== false);
+  return new Map(active.map((member) => [member.id, getClientAccessTier(member)]));
+}
 
 /** All recipients, active ones first, then by name. */
 export async function getCompanyNotificationRecipients(
@@ -127,29 +136,35 @@ async function editPerson(
   { entries, known }: Edit<RecipientEntries>,
 ): Promise<EntryFields> {
   const { recipient } = person;
+  const { userId } = recipient;
+  // A member's scope is that of his account now, whatever his entry and an older page say.
+  const accountTier = userId ? (await readAccountTiers(companyId)).get(userId) : undefined;
+  const scope = accountTier && { visibilityTier: accountTier };
+  const read = <Entries extends Partial<RecipientEntries>>(some: Entries) =>
+    toComparable({ ...some, ...scope });
   const stored = { ...recipient, displayName: recipient.displayName ?? '' };
-  const edit = { entries: toComparable(entries), known: known.map(toComparable) };
+  const edit = { entries: read(entries), known: known.map(read) };
   const names = Object.keys(
-    checkEdit(edit, toComparable(stored), NAMES, (now) => [now].flat().join(', ')),
+    checkEdit(edit, read(stored), NAMES, (now) => [now].flat().join(', ')),
   ) as (keyof RecipientEntries)[];
-  const entry = buildEntry({ ...recipient, ...pick(entries, names) });
+  const entry = buildEntry({ ...recipient, ...pick(entries, names), ...scope });
   assertUniqueEmail(
     people.filter((other) => other !== person),
     entry.email,
   );
   // Fewer categories can go with another tier.
-  if (names.includes('visibilityTier')) names.push('categories');
+  if (entry.visibilityTier !== recipient.visibilityTier) names.push('visibilityTier', 'categories');
   await rewriteEntries(companyId, [person], pick<EntryFields>(entry, names));
   return entry;
 }
 
-/** Neither capitals in an address count as a change, nor the order of the categories. */
+/** Neither capitals in an address count as a change, nor the order of the categories, nor one that the scope rules out. */
 function toComparable<Entries extends Partial<RecipientEntries>>(entries: Entries): Entries {
-  const { email, categories } = entries;
+  const { email, categories, visibilityTier } = entries;
   return {
     ...entries,
     ...(email !== undefined && { email: normalizeEmail(email) }),
-    ...(categories && { categories: categories.toSorted() }),
+    ...(categories && { categories: readRecipientCategories(categories, visibilityTier).toSorted() }),
   };
 }
 

@@ -1,6 +1,9 @@
 import type { ClientAccessTier } from '@/company/access/accessTiers';
-import type { NotificationRecipientCategory } from '@/company/recipients/recipientCategories';
-import type { MergedNotificationRecipient } from '@/company/recipients/recipientEntries';
+import {
+  type NotificationRecipientCategory,
+  readRecipientCategories,
+} from '@/company/recipients/recipientCategories';
+import type { ShownRecipient } from '@/screens/client/profile/recipients/recipientsData';
 import { isValidEmail, normalizeEmail } from '@/values/text';
 
 export interface RecipientForm {
@@ -20,9 +23,12 @@ const DEFAULT_RECIPIENT_FORM: RecipientForm = {
   isActive: true,
 };
 
-export function toRecipientForm(edited: MergedNotificationRecipient | null): RecipientForm {
+/** A member's scope is that of his account, also where his entry still says what a colleague once chose. */
+export function toRecipientForm(edited: ShownRecipient | null): RecipientForm {
   if (!edited) return DEFAULT_RECIPIENT_FORM;
-  const { email, displayName, visibilityTier, categories, isActive } = edited;
+  const { email, displayName, isActive } = edited;
+  const visibilityTier = edited.accountTier ?? edited.visibilityTier;
+  const categories = readRecipientCategories(edited.categories, visibilityTier);
   return { email, displayName: displayName ?? '', visibilityTier, categories, isActive };
 }
 
