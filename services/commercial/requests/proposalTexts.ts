@@ -91,8 +91,11 @@ export function readProposalAnswer(request: ProjectRequestLike): ProposalAccepta
 /** The same for the client, who needn't know how his package is prepared. */
 export function getClientProposalMessage(request: ProjectRequestLike): string {
   const { status, latestVersion } = deriveActiveQuotationDecisionState(request);
-  const isIncomplete = isLegacyAcceptedProposalMissingCommercialPackage(request) && status !== 'live_project';
-  if (!isIncomplete && ANSWERED_PACKAGE[status]) return ANSWERED_PACKAGE[status];
+  // Older proposals could be accepted before any terms were sent. What was sent isn't judged here: members with restricted
+  // access don't get its terms.
+  const isWithoutTerms =
+    !latestVersion && status !== 'live_project' && getClientRequestAcceptanceStatus(request) === 'accepted';
+  if (!isWithoutTerms && ANSWERED_PACKAGE[status]) return ANSWERED_PACKAGE[status];
   if (latestVersion) return 'Your Proposal & Quote is ready for review.';
   return ANSWERED_REQUEST[readProposalAnswer(request)] ?? PREPARING;
 }
