@@ -33,6 +33,8 @@ export interface DashboardSearchItem {
   title: string;
   subtitle: string;
   meta: string;
+  /** Of a request. */
+  code?: string;
   /** Further stored values and fixed words by which a search finds it. */
   keywords: unknown[];
   route: Href;
