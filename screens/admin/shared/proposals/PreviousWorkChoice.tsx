@@ -1,7 +1,7 @@
 import { Fragment, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { OptionList, OptionNote, OptionRow } from '@/screens/admin/shared/proposals/OptionList';
-import { type PreviousWorkOption } from '@/screens/admin/shared/proposals/proposalEntries';
+import { findPreviousWork, type PreviousWorkOption } from '@/screens/admin/shared/proposals/proposalEntries';
 import { Button } from '@/ui/Button';
 import { radius, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
@@ -9,7 +9,6 @@ import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Disclosure } from '@/ui/sections/Disclosure';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { matchesSearch } from '@/values/search';
 
 const SOURCES = {
   request: { tag: 'Request', heading: 'Previous Requests' },
@@ -48,7 +47,7 @@ export function PreviousWorkChoice({ options, selected, onSelect, onClear }: Pre
 function PreviousWorkSearch({ options, onSelect }: Pick<PreviousWorkChoiceProps, 'options' | 'onSelect'>) {
   const [isOpen, setOpen] = useState(false);
   const [search, setSearch] = useState('');
-  const found = options.filter(({ title, projectType }) => matchesSearch(search, title, projectType));
+  const found = findPreviousWork(options, search);
   const groups = Object.entries(SOURCES)
     .map(([source, words]) => ({ ...words, works: found.filter((option) => option.source === source) }))
     .filter(({ works }) => works.length > 0);

@@ -4,6 +4,7 @@ import { findPresentContact } from '@/company/presentContact';
 import type { ProposalDraft } from '@/services/commercial/requests/newProposal';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import { groupBy } from '@/values/groupBy';
+import { matchesSearch } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Whom a request is proposed to: a company, by one of its people. */
@@ -20,6 +21,8 @@ export interface PreviousWorkOption {
   id: string;
   source: 'request' | 'project';
   title: string;
+  /** What its request was called before an administrator adjusted that. */
+  originalTitle: string;
   projectType: string;
   description?: string;
   adminScopeSummary?: string;
@@ -59,6 +62,18 @@ export function toClientOptions(directory: readonly ClientDirectoryEntry[]): Pro
       return [{ ...getProposalContact(contact), companyId, companyName }];
     })
     .sort((one, other) => nameOf(one).localeCompare(nameOf(other)));
+}
+
+/** Returns what finds the original title of a request, and of a project that came of one. */
+export function indexOriginalTitles(requests: readonly { id: string; title?: unknown }[]) {
+  const titles = new Map(requests.map(({ id, title }) => [id, normalizeText(title)]));
+  return (work: { id: string; requestId?: unknown }) => titles.get(firstText(work.requestId, work.id)) ?? '';
+}
+
+export function findPreviousWork(options: readonly PreviousWorkOption[], search: string) {
+  return options.filter(({ title, projectType, originalTitle }) =>
+    matchesSearch(search, title, projectType, originalTitle),
+  );
 }
 
 /** What earlier work says replaces the entries; where it says nothing they stay. */
