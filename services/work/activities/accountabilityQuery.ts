@@ -24,9 +24,7 @@ export async function sendTaskAccountabilityQuery(input: {
   await takeAdminStep(
     taskId,
     (task) => {
-      const asked = findAsked(task, input.target ?? 'team');
-      // Activities go on naming those who have left.
-      const staffIds = asked.filter((staffId) => staff.some(({ id }) => id === staffId));
+      const staffIds = findAsked(task, input.target ?? 'team', staff);
       if (staffIds.length === 0) {
         throw new Refusal('No assigned staff member is available for this accountability query.');
       }
@@ -48,8 +46,14 @@ export async function sendTaskAccountabilityQuery(input: {
   );
 }
 
-function findAsked(task: ScheduleTask, target: AccountabilityTarget): string[] {
-  if (target === 'team_lead' && task.teamLeadId) return [task.teamLeadId];
-  if (target === 'individual') return task.assignedStaffId ? [task.assignedStaffId] : [];
-  return getAssignedStaffIds(task);
+/** Activities go on naming those who have left. A group whose lead has left is asked as a whole, like one without a lead. */
+function findAsked(
+  task: ScheduleTask,
+  target: AccountabilityTarget,
+  staff: readonly { id: string }[],
+): string[] {
+  const present = getAssignedStaffIds(task).filter((staffId) => staff.some(({ id }) => id === staffId));
+  if (target === 'individual') return present.filter((id) => id === task.assignedStaffId);
+  const lead = present.filter((id) => id === task.teamLeadId);
+  return target === 'team_lead' && lead.length > 0 ? lead : present;
 }
