@@ -2,7 +2,7 @@ import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord
 import { countOf } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 import { formatTimeOfDay } from '@/values/deviceTimes';
-import { daysFromNow, toDate, toDateKey } from '@/values/storedTimes';
+import { daysFromNow, toDate, toDateKey, toLocalDay } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
 // When an activity takes place: as it is typed, stored and shown.
@@ -93,4 +93,12 @@ export function buildScheduledDateTime(day: unknown, time: unknown, options: Tim
   const date = new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]), clock.hours, clock.minutes);
   // `Date` turns February 30 into a day in March.
   return toDateKey(date) === parts[0] ? date : null;
+}
+
+/**
+ * An activity's time on that day. Lists are in the order of this time, so it is the one that people read, unless that is free
+ * text.
+ */
+export function moveToDay(task: ScheduleTaskLike, day: Date): Date {
+  return buildScheduledDateTime(toLocalDay(day), formatTaskSchedule(task).timeLabel) ?? day;
 }
