@@ -1,18 +1,21 @@
 import { router, type Href } from 'expo-router';
 import { leaveForTab } from '@/ui/forms/unsavedEntries';
+import { afterStep } from '@/ui/navigation/browserHistory';
 
 /**
- * Opens a tab from a screen above the tabs, and closes that screen. Done in one step, the tab would replace the entry
- * below it in the browser's history, and "back" would skip a page or leave the app.
+ * Opens a tab from above the lowest ones, and closes all pages but the lowest, or just the `count` highest ones. Done in
+ * one step, the tab would replace the entry below it in the browser's history, and "back" would skip a page or leave the
+ * app.
  */
-export function openTab(tab: Href) {
-  leaveForTab(() => closeUpTo(tab));
+export function openTab(tab: Href, count?: number) {
+  leaveForTab(() => closeUpTo(tab, count), count);
 }
 
-function closeUpTo(tab: Href) {
+function closeUpTo(tab: Href, count?: number) {
   if (router.canDismiss()) {
-    window.addEventListener('popstate', () => router.push(tab), { once: true });
-    router.dismissAll();
+    afterStep(() => router.push(tab));
+    if (count) router.dismiss(count);
+    else router.dismissAll();
   } else {
     router.dismissTo(tab);
   }

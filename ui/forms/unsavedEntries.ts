@@ -13,8 +13,8 @@ interface OpenForm {
   isInFront: boolean;
   /** They are on their way: too late to discard them, and too early to know that they have arrived. */
   isSending: boolean;
-  /** Whether opening a tab closes its page. */
-  isAboveTabs: () => boolean;
+  /** Whether opening a tab closes its page, with so many others. */
+  isAboveTabs: (count?: number) => boolean;
 }
 
 /** Those of all pages and sheets. */
@@ -51,12 +51,17 @@ export function leavePage(go: () => void) {
   leaveForms(getFormsInFront(), go);
 }
 
-/** For opening a tab, which closes all pages above the tabs. */
-export function leaveForTab(go: () => void) {
-  leaveForms(
-    [...openForms].filter((form) => form.isInFront || form.isAboveTabs()),
-    go,
-  );
+const getFormsAboveTabs = (count?: number) =>
+  [...openForms].filter((form) => form.isInFront || form.isAboveTabs(count));
+
+/** Whether opening a tab would discard entries, when it closes so many pages. */
+export function hasEntriesAboveTabs(count: number): boolean {
+  return getFormsAboveTabs(count).length > 0;
+}
+
+/** For opening a tab, which closes so many pages, or all but the lowest. */
+export function leaveForTab(go: () => void, count?: number) {
+  leaveForms(getFormsAboveTabs(count), go);
 }
 
 /** For signing out, which closes all pages. */

@@ -32,14 +32,18 @@ function openTab() {
       return entries[index]!.address;
     },
   };
-  const addEventListener = (_type: string, listener: typeof followStep) => {
-    followStep = listener;
+  const addEventListener = (
+    _type: string,
+    listener: typeof followStep,
+    { capture }: AddEventListenerOptions,
+  ) => {
+    if (capture) followStep = listener;
   };
   Object.assign(window, { history, location, addEventListener });
   jest.resetModules();
-  const { watchHistory, takeBack } = jest.requireActual<typeof import('@/ui/navigation/browserHistory')>(
-    '@/ui/navigation/browserHistory',
-  );
+  const { watchHistory, takeBack, afterStep } = jest.requireActual<
+    typeof import('@/ui/navigation/browserHistory')
+  >('@/ui/navigation/browserHistory');
   watchHistory();
 
   /** Takes the user's step, if any, and all that follow from it. */
@@ -59,7 +63,14 @@ function openTab() {
     return { onBack, close: takeBack({ kind, onBack }) };
   }
 
-  return { history, heard, settle, listen, push: (address: string) => history.pushState({}, '', address) };
+  return {
+    history,
+    heard,
+    settle,
+    listen,
+    afterStep,
+    push: (address: string) => history.pushState({}, '', address),
+  };
 }
 
 test.each([
@@ -96,15 +107,19 @@ test('the router goes back below an open message, which then takes Back even on 
 
 test('what the router writes before a slow browser has gone back reaches the entry to which it goes', () => {
   const tab = openTab();
+  const goOn = jest.fn();
   tab.history.replaceState({ id: 'first' }, '');
   tab.history.pushState({ id: 'second' }, '', '/second');
   tab.history.go(-1);
+  tab.afterStep(goOn);
   expect(tab.history.state).toMatchObject({ id: 'first' });
   tab.history.replaceState({ id: 'first' }, '', '/first?saved');
   tab.history.pushState({ id: 'third' }, '', '/third');
   expect(tab.settle()).toBe('/third');
   expect(tab.history.state).toMatchObject({ id: 'third' });
   expect(tab.heard).toEqual([]);
+  // Whoever leads on from there learns of the step all the same.
+  expect(goOn).toHaveBeenCalledTimes(1);
   expect([tab.settle(-1), tab.settle(-1)]).toEqual(['/first?saved', 'elsewhere']);
 });
 

@@ -35,6 +35,8 @@ const states: (object | null)[] = [];
  * it writes waits for the arrival.
  */
 let coming: { state: object | null; writes: (() => void)[] } | undefined;
+/** What goes on after the next step. */
+const waiting: (() => void)[] = [];
 
 const { history } = window;
 const browser = {
@@ -65,6 +67,17 @@ export function takeBack(taker: BackTaker): () => void {
   else takers.unshift(taker);
   keepSpare();
   return () => void takers.splice(takers.indexOf(taker), 1);
+}
+
+/** Goes on once the router's next step has been taken, also where a slow browser takes it late. */
+export function afterStep(goOn: () => void) {
+  waiting.push(goOn);
+  // The router must be the first to learn of the step.
+  window.addEventListener('popstate', goOnNow, { once: true });
+}
+
+function goOnNow() {
+  waiting.splice(0).forEach((goOn) => goOn());
 }
 
 function followStep(event: PopStateEvent) {
@@ -98,6 +111,7 @@ function followStep(event: PopStateEvent) {
     if (writes.length > 0) event.stopImmediatePropagation();
     writes.forEach((writeNow) => writeNow());
     keepSpare();
+    if (writes.length > 0) goOnNow();
   }
 }
 

@@ -1,12 +1,30 @@
-import { NavigationContext, NavigationRouteContext } from 'expo-router/react-navigation';
+import { useNavigationContainerRef } from 'expo-router';
+import {
+  type NavigationState,
+  NavigationRouteContext,
+  type PartialState,
+} from 'expo-router/react-navigation';
 import { use } from 'react';
 
-/** Tells whether opening a tab closes this page: it lies above the tabs, or above the page with which the app was opened. */
-export function useIsAboveTabs(): () => boolean {
-  const navigation = use(NavigationContext);
+/**
+ * Tells whether opening a tab closes this page: it is one of the `count` highest ones. Mostly only the lowest page stays, so
+ * this is also true of tabs to which another page has led.
+ */
+export function useIsAboveTabs(): (count?: number) => boolean {
+  const navigation = useNavigationContainerRef();
   const key = use(NavigationRouteContext)?.key;
-  return () => {
-    const state = key ? navigation?.getState() : undefined;
-    return state?.type === 'stack' && state.routes[0]?.key !== key;
-  };
+  return (count = Infinity) => key !== undefined && isAmongHighest(count, key, navigation.getRootState());
+}
+
+function isAmongHighest(
+  count: number,
+  key: string,
+  { type, routes }: NavigationState | PartialState<NavigationState>,
+): boolean {
+  return routes.some(({ state, ...page }, place) => {
+    const tabs = state?.type === 'tab' ? state.routes : [];
+    const isHere = [page, ...tabs].some((route) => route.key === key);
+    if (isHere) return type === 'stack' && place > 0 && place >= routes.length - count;
+    return state !== undefined && isAmongHighest(count, key, state);
+  });
 }
