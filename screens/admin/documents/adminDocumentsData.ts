@@ -84,7 +84,7 @@ function toDocumentRow(
     // Clients' screens try `downloadURL` first.
     fileUrl: firstText(row.fileUrl, row.downloadURL, row.url),
     createdAt: toDate(row.createdAt),
-    searchText: toSearchText(...Object.values(texts), CATEGORY_LABELS[category]),
+    searchText: toSearchText(...Object.values(texts), contact.email, CATEGORY_LABELS[category]),
   };
 }
 
