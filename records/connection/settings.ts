@@ -20,8 +20,5 @@ export const LOCAL_PROJECT = {
   appId: 'tavrel-local',
 };
 
-/**
- * "host:port" of the local backend, or only ":port". Needed when it isn't at its usual port on the machine that serves
- * the app.
- */
+/** "host:port" of the local backend, or only ":port". `.env.example` says when it is needed. */
 export const localBackendAddress = process.env.EXPO_PUBLIC_LOCAL_BACKEND ?? '';
