@@ -10,6 +10,10 @@ import {
 const sourceOf = (kind: PopupKind, audience: 'admin' | 'client' = 'admin') =>
   POPUP_SOURCES[audience].find((source) => source.kind === kind)!;
 
+const QUESTION = { actorRole: 'staff', message: 'Who has the key?', createdAt: 1 };
+const ANSWER = { actorRole: 'admin', message: 'Musa has it.', createdAt: 3 };
+const REPLY = { actorRole: 'staff', message: 'Found it.', createdAt: 2 };
+
 test.each<[PopupKind, record: object, card: Partial<PopupCard>]>([
   [
     'notification',
@@ -27,6 +31,11 @@ test.each<[PopupKind, record: object, card: Partial<PopupCard>]>([
     },
   ],
   ['staff_message', {}, { title: 'New staff message', message: 'A staff member sent a new message.' }],
+  [
+    'staff_message',
+    { message: 'Who has the key?', responseHistory: [QUESTION, ANSWER, REPLY] },
+    { message: 'Found it.' },
+  ],
   // The first title that is there at all counts, even a blank one.
   [
     'concern',

@@ -11,6 +11,7 @@ import {
   type RouteTarget,
 } from '@/services/communication/notices/noticeRoutes';
 import { describeSubject } from '@/services/staff/followUps/followUpSubject';
+import { readStoredHistory } from '@/services/staff/threads/threadEntries';
 import { isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
@@ -210,7 +211,8 @@ const ADMIN_CONTENTS = {
           kicker: 'Staff message',
           title: describeSubject(firstText(thread.subject, thread.staffName)) || 'New staff message',
           message:
-            firstText(thread.lastMessagePreview, thread.message) || 'A staff member sent a new message.',
+            firstText(thread.lastMessagePreview, findLastWordsOfStaff(thread), thread.message) ||
+            'A staff member sent a new message.',
           route: { pathname: '/(admin)/staff-messages/[id]', params: { id: thread.id } },
         },
   concern: (concern: Row<'client_concerns'>) =>
@@ -239,6 +241,11 @@ const ADMIN_CONTENTS = {
     };
   },
 } satisfies Record<Exclude<PopupKind, 'notification'>, (record: PopupRecord) => Content | null>;
+
+/** Staff threads store no preview. The last entry counts, whatever its time says: devices' clocks differ. */
+function findLastWordsOfStaff(thread: Row<'staff_messages'>) {
+  return readStoredHistory(thread).findLast(({ actorRole }) => actorRole === 'staff')?.message;
+}
 
 /** Conversations pop up with each new message, everything else once. */
 export function isConversation({ kind }: PopupSource): boolean {
