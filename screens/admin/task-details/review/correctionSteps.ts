@@ -5,7 +5,7 @@ import {
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
 } from '@/services/work/activities/activityCorrections';
-import { correctionStandsAsShown } from '@/services/work/activities/activityGuards';
+import { correctionStandsAsShown, isAwaitingApproval } from '@/services/work/activities/activityGuards';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import {
   reopenAdminOverrideCompletion,
@@ -107,7 +107,9 @@ function tellOfReport(task: ScheduleTask): string {
   const { fields } = buildCorrectionResolution(task, { adminId: null, notes: '' }, new Date());
   const report = getReleasedTaskReport({ ...task, ...fields });
   if (!report) return '';
-  return ` The client can then open ${quote(report.name, 'its report')}. If that is the wrong file, let staff hand in another one first.`;
+  // Staff can't hand in anything while their work awaits review.
+  const remedy = isAwaitingApproval(task) ? 'ask staff for' : 'let staff hand in';
+  return ` The client can then open ${quote(report.name, 'its report')}. If that is the wrong file, ${remedy} another one first.`;
 }
 
 export const OPEN_CORRECTION: CorrectionStep = {
