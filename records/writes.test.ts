@@ -34,6 +34,13 @@ test('without network a write and a change fail in words for people', async () =
   await Promise.all(tries.map((attempt) => expect(attempt).rejects.toThrow(sentence)));
 });
 
+test('a record that may not be read is never replaced', async () => {
+  await backend.put({ 'projects/p3': { title: 'Audit' } });
+  backend.fail('get', /^projects/);
+  await expect(createRecord('projects/p3', { title: 'Survey' })).rejects.toThrow('on purpose');
+  expect(backend.read('projects/p3')).toEqual({ title: 'Audit' });
+});
+
 test('a sign-in token that has run out without network fails the write, and only that', async () => {
   const project = doc(db, 'projects', 'p4');
   const store = () => commitWrites((transaction) => transaction.set(project, { title: 'Survey' }));
