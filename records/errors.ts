@@ -38,6 +38,9 @@ const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded', 'auth/networ
 /** The codes of a server function that may have done its work. Any other says that it has refused. */
 export const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
 
+/** With these codes a server function refuses a question that it doesn't know. */
+const NOT_KNOWN = ['invalid-argument', 'failed-precondition', 'not-found', 'out-of-range', 'unimplemented'];
+
 /** What they call it when an account's sessions have been ended. */
 const ENDED = ['unauthenticated', 'storage/unauthenticated', 'auth/user-token-expired'];
 
@@ -71,6 +74,11 @@ export function codeOf(error: unknown): string {
 /** Whether the access rules have denied it. */
 export function isDenied(error: unknown): boolean {
   return codeOf(error) === 'permission-denied';
+}
+
+/** Whether a server function has refused the question itself, and will do so again. */
+export function isQuestionRefused(error: unknown): boolean {
+  return NOT_KNOWN.some((code) => codeOf(error) === `functions/${code}`);
 }
 
 /** The error's own message, for errors that the services throw; `fallback` when it has none. */
