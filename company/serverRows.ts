@@ -1,3 +1,4 @@
+import { FirebaseError } from 'firebase/app';
 import { callServerFunction } from '@/records/callServerFunction';
 import { isQuestionRefused } from '@/records/errors';
 import { keepBesides } from '@/records/loadedData';
@@ -49,6 +50,13 @@ export async function askForRows<Row extends object>(
   const { rows, tag = '' } = answer ?? {};
   const edition = known && tag === known.tag ? known : { tag, rows: fillIn(rows, known?.rows) };
   if (tag) keep(key, edition);
+  // A server that doesn't know who belongs to a company can refuse to say, or name nobody. Ours gives each answer a tag.
+  if (question.collectionName === 'company_members' && !tag && edition.rows.length === 0) {
+    throw new FirebaseError(
+      'functions/invalid-argument',
+      'The server does not say who belongs to a company.',
+    );
+  }
   const isWanted = (row: Record<string, unknown>) =>
     wanted.every(([field, text]) => normalizeText(row[field]) === text);
   return (edition.rows as Row[]).filter((row) => isWanted(row as Record<string, unknown>));
