@@ -140,7 +140,9 @@ export async function sendProposalAnswer({
     writeAdminNotice(batch, toAdminNotice(request, { actionType, title, message }), noticeId);
   }).catch(async (error: unknown) => {
     // It is also refused when this very answer is stored already, by a try that seemed to fail.
-    const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => null);
+    // Older requests name only the founder. His company has the same id.
+    const companyId = firstText(request.companyId, request.clientId);
+    const stored = await findOwnCompanyRow('project_requests', request.id, companyId).catch(() => null);
     if (!stored || canClientRespondToRequestProposal(stored)) throw error;
     if (stored.clientRequestDecisionBy !== decidedBy) throw new RequestChangedError('proposal_answered');
     const isSame =
