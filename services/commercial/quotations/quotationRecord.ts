@@ -82,6 +82,10 @@ const QUOTATION_VERSION = {
   linkedProjectId: textOrNull,
 };
 
+export const VERSION_TIMES = Object.entries(QUOTATION_VERSION).flatMap(([name, read]) =>
+  read === readTime ? name : [],
+);
+
 /** A quotation as it was sent. Its times are those of the device. */
 export type QuotationVersion = RecordOf<typeof QUOTATION_VERSION>;
 
