@@ -1,7 +1,8 @@
 import { FirebaseError } from 'firebase/app';
-import { arrayUnion, doc } from 'firebase/firestore';
+import { arrayUnion, doc, type Transaction } from 'firebase/firestore';
 import { DocumentError } from '@/backend/database/errors';
 import { auth, db } from '@/records/connection/backend';
+import { countOwnWrites } from '@/records/followedRecords';
 import { newEntry, REPEATABLE } from '@/records/marks';
 import {
   changeRecords,
@@ -50,6 +51,18 @@ test('a sign-in token that has run out without network fails the write, and only
   asking.mockRestore();
   await store();
   expect(backend.read('projects/p4')).toEqual({ title: 'Survey' });
+});
+
+test('whoever looks whether a write is stored asks after it', async () => {
+  const before = countOwnWrites();
+  backend.fail('answer', /^projects/);
+  let tries = 0;
+  const write = (transaction: Transaction) => {
+    tries += 1;
+    if (tries > 1) backend.fail('write', /^projects/);
+    transaction.set(doc(db, 'projects', 'p5'), { title: 'Survey' });
+  };
+  await expect(commitWrites(write, async () => countOwnWrites() > before)).resolves.toBeUndefined();
 });
 
 test.each([

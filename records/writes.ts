@@ -59,12 +59,10 @@ export async function changeRecords<Result>(
   }
 
   try {
-    return await transact(run, TRIES_TO_CHANGE);
+    return await transact(run, TRIES_TO_CHANGE).finally(noteOwnWrite);
   } catch (error) {
     if (await isStoredUnheard(error, isStored)) [storedRun] = runs;
     return storedRun ? storedRun.result : await explainFailure(error);
-  } finally {
-    noteOwnWrite();
   }
 }
 
@@ -222,13 +220,11 @@ async function commit(write: Writes, limit: number, isStored?: () => Promise<boo
   }
 
   try {
-    await transact(run, limit);
+    await transact(run, limit).finally(noteOwnWrite);
   } catch (error) {
     if (tries > 1 && isDenied(error) && (await isStored?.())) return;
     if (await isStoredUnheard(error, isStored)) return;
     await explainFailure(error);
-  } finally {
-    noteOwnWrite();
   }
 }
 
