@@ -35,7 +35,9 @@ export function toMillis(value: unknown): number {
  * The same, but also reads times that a server function has copied as plain data, with another name for the seconds.
  */
 export function toCopiedMillis(value: unknown): number {
-  return toMillis(value) || toMillis({ seconds: (value as Record<string, unknown> | null)?.['_seconds'] });
+  const { _seconds: seconds, _nanoseconds: nanoseconds } = (value ?? {}) as Record<string, unknown>;
+  const millis = toMillis(value) || toMillis({ seconds });
+  return typeof nanoseconds === 'number' ? millis + Math.floor(nanoseconds / 1e6) : millis;
 }
 
 /** The time that `toMillis` reads, as a date; null without one. */

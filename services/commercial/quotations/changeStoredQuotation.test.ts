@@ -119,17 +119,24 @@ describe('the answer of a client', () => {
     expect(stored()).toEqual(before);
   });
 
-  test('finds an older version by its time, and an older request without any', async () => {
-    const old = { sentAt: sent(1), amount: '100' };
-    await store({ quotationHistory: [old], status: null });
-    const shown = { sentAt: new Timestamp(old.sentAt.seconds, old.sentAt.nanoseconds) };
+  const time = StoredTime.fromMillis(1_772_323_200_123);
+  test.each([
+    ['time', time],
+    ['copy of what a server function said', { _seconds: time.seconds, _nanoseconds: time.nanoseconds }],
+  ])('finds an older version by its time, stored as a %s', async (_, sentAt) => {
+    await store({ quotationHistory: [{ sentAt, amount: '100' }], status: null });
     await answerQuotation({
       requestId: 'r1',
-      shownVersion: shown,
+      shownVersion: { sentAt: new Timestamp(time.seconds, time.nanoseconds) },
       answer: { ...answer, status: 'declined' },
     });
-    expect(stored()).toMatchObject({ status: 'rejected_by_client', quotationHistory: [{ amount: '100' }] });
+    expect(stored()).toMatchObject({
+      status: 'rejected_by_client',
+      quotationHistory: [{ sentAt, amount: '100' }],
+    });
+  });
 
+  test('goes to an older request without any version', async () => {
     await store({ quotationHistory: null });
     await answerQuotation({ requestId: 'r1', shownVersion: null, answer });
     expect(stored()).toMatchObject({ status: 'approved_by_client', quotationHistory: null });
