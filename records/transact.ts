@@ -6,6 +6,7 @@ import {
 } from 'firebase/firestore';
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/records/connection/backend';
+import { noteNoNetwork } from '@/records/connection/behindActions';
 import { pause } from '@/records/connection/pause';
 import { expectAnswer } from '@/records/connection/standstill';
 import { codeOf, isRefused, NO_NETWORK, NoAnswerError, UnheardError } from '@/records/errors';
@@ -80,6 +81,8 @@ export async function transact<Result>(
     // Those who were in each other's way must not meet again.
     // oxlint-disable-next-line no-await-in-loop -- one try after the other
     await pause(ms * (0.5 + Math.random()));
+    // It runs behind an action, which no longer waits for it.
+    if (tries === Infinity) noteNoNetwork();
   }
 }
 
