@@ -207,7 +207,7 @@ export function deliverWhenOnline(write: Writes): Promise<void> {
 
 async function commit(write: Writes, limit: number, isStored?: () => Promise<boolean>) {
   try {
-    await transact(async (batch) => write(batch), limit).finally(noteOwnWrite);
+    await transact(async (batch) => write(batch), limit, true).finally(noteOwnWrite);
   } catch (error) {
     const isRepeat = isDenied(error) && !isCertainlyRefused(error);
     if (isRepeat && (await isStored?.())) return;

@@ -6,6 +6,7 @@ import type { DashboardLoad } from '@/screens/staff/dashboard/useDashboard';
 import { NO_ISSUE } from '@/screens/staff/shared/attendance/IssueTagChips';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import type { ClockReport } from '@/services/staff/attendance/clockChanges';
 import { clockInStaffDay, clockOutStaffDay } from '@/services/staff/attendance/clocking';
 import { type AttendanceIssueTag, requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
 import {
@@ -31,9 +32,17 @@ interface ClockOutReport {
   issueTags: AttendanceIssueTag[];
   files: AttachmentDraft[];
   formId: string;
+  /** What failed tries have sent. */
+  earlier: ClockReport[];
 }
 
-const NOTHING_TO_REPORT: ClockOutReport = { note: '', issueTags: NO_ISSUE, files: [], formId: '' };
+const NOTHING_TO_REPORT: ClockOutReport = {
+  note: '',
+  issueTags: NO_ISSUE,
+  files: [],
+  formId: '',
+  earlier: [],
+};
 
 export type Clocking = ReturnType<typeof useClocking>;
 
@@ -60,14 +69,16 @@ export function useClocking(member: StaffIdentity, { change, reloadQuietly }: Da
   }
 
   async function clockOut() {
-    const { note, issueTags, files, formId } = report;
+    const { note, issueTags, files, formId, earlier } = report;
     const locationAudit = await compareWithOffice();
     const attachments = await uploadCollaborationAttachments({
       uploaderUid: member.staffId,
       scope: `staff-attendance-${member.staffId}`,
       files,
     });
-    show(await clockOutStaffDay({ ...member, note, issueTags, locationAudit, attachments, formId }));
+    const said = { note, issueTags, attachments };
+    setReport((before) => ({ ...before, earlier: [...earlier, said] }));
+    show(await clockOutStaffDay({ ...member, ...said, locationAudit, formId, earlier }));
     setReporting(false);
     setReport(NOTHING_TO_REPORT);
     notifyAlert('Clocked out', locationAudit.message || 'Your end-of-day time has been recorded.');
