@@ -65,7 +65,7 @@ export async function sendQuotationAnswer({
     answer,
     alongside(transaction) {
       writeAdminNotice(transaction, tellOfAnswer(request, answer));
-      event?.write(transaction);
+      event?.writeBeside(transaction);
     },
   });
   if (event) await waitWhileOnline(event.queueEmails(), 'Quotation decision email event queue failed:');

@@ -67,7 +67,7 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
   );
   const isNew = await storeThread(thread, opening, (transaction) => {
     writeAdminNotice(transaction, tellAdminsOfMessage(thread, sender, false), threadId);
-    event?.write(transaction);
+    event?.writeBeside(transaction);
   });
   if (!isNew) return threadId;
 

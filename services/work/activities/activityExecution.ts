@@ -203,7 +203,7 @@ export async function submitTaskCompletionForReview(input: {
         ...buildSubmission(stored, submission, serverTimestamp()),
         alongside(transaction) {
           writeAdminNotice(transaction, buildAdminNotice(stored, told));
-          email?.write(transaction);
+          email?.writeBeside(transaction);
         },
       };
     }),
