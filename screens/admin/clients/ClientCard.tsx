@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { findFullName } from '@/company/profileRecord';
 import type { CompanyDirectoryRow } from '@/screens/admin/clients/clientsData';
+import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -34,8 +35,8 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
       </View>
       <MetaChips>
         <MetaChip icon="users" label={countOf(client.members.length, 'Company User')} />
-        <MetaChip icon="clipboard" label={countOf(client.requestCount, 'Request')} />
-        <MetaChip icon="briefcase" label={countOf(client.projectCount, 'Project')} />
+        <MetaChip icon="clipboard" label={countIfKnown(client.requestCount, 'Request')} />
+        <MetaChip icon="briefcase" label={countIfKnown(client.projectCount, 'Project')} />
         <MetaChip icon="home" tone="success" label={`All updates: ${client.fullAccessCount}`} />
         <MetaChip icon="user-check" tone="info" label={`Service updates: ${client.restrictedAccessCount}`} />
         <MetaChip
@@ -56,6 +57,10 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
       <ClientActions uid={primaryContact.uid} companyName={companyName} />
     </Card>
   );
+}
+
+function countIfKnown(count: number | undefined, thing: string): string {
+  return count === undefined ? `${UNKNOWN} ${thing}s` : countOf(count, thing);
 }
 
 function ClientActions({ uid, companyName }: { uid: string; companyName: string }) {
