@@ -136,7 +136,7 @@ export function ProjectPage({
               />
             </AdminSectionCard>
             {billing && <BillingSection project={project} billing={billing} reload={load.reload} />}
-            <RecurrenceCard project={planned} />
+            <RecurrenceCard project={project} planned={planned} />
           </>
         }
       />

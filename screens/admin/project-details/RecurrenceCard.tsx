@@ -1,3 +1,4 @@
+import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
 import type { Project } from '@/services/commercial/projects/projectRecord';
 import {
   getRecurrenceFrequencyLabel,
@@ -10,19 +11,22 @@ import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { toJsDate } from '@/values/calendarDays';
 
-/** Nothing for a project that isn't repeated. */
-export function RecurrenceCard({ project }: { project: Project }) {
-  if (!isRecurringService(project)) return null;
-  const nextRun = findNextRunToShow(project);
+/**
+ * Nothing for a project that isn't repeated. Whether and when the service goes on only the plan as it stands now can say: the
+ * project knows what was agreed when it began.
+ */
+export function RecurrenceCard({ project, planned }: { project: Project; planned: Project | null }) {
+  const service = planned ?? project;
+  if (!isRecurringService(service)) return null;
   return (
     <AdminSectionCard title="Recurring Service">
       <LabelledRows
         rows={{
-          Frequency: getRecurrenceFrequencyLabel(project.recurrenceFrequency),
-          Cycle: project.recurringCycleLabel,
-          'Next Run': formatTaskDate(toJsDate(nextRun)),
-          'Plan Status': describePlanStatus(project),
-          'Repeat Timing': getRecurrenceTimingLabel(project),
+          Frequency: getRecurrenceFrequencyLabel(service.recurrenceFrequency),
+          Cycle: service.recurringCycleLabel,
+          'Next Run': planned ? formatTaskDate(toJsDate(findNextRunToShow(planned))) : UNKNOWN,
+          'Plan Status': planned ? describePlanStatus(planned) : UNKNOWN,
+          'Repeat Timing': getRecurrenceTimingLabel(service),
         }}
       />
     </AdminSectionCard>
