@@ -21,6 +21,15 @@ export async function confirmAlert(page: Page, text: string | RegExp) {
   await press(page, 'OK');
 }
 
+/** Waits for what happens in the backend behind an action, such as its e-mails. */
+export async function until(isSo: () => boolean) {
+  for (const end = Date.now() + 20_000; !isSo();) {
+    if (Date.now() > end) throw new Error(`Not so after 20 seconds: ${String(isSo)}`);
+    // oxlint-disable-next-line no-await-in-loop -- one look after the other
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+}
+
 export function aPdf(name: string, size = 0) {
   const text = `%PDF-1.4\n% ${name}\n${'%'.repeat(size)}\n%%EOF\n`;
   return { name, mimeType: 'application/pdf', buffer: Buffer.from(text) };
