@@ -77,7 +77,11 @@ export function ReadyToSendPanel({ workspace }: { workspace: Workspace }) {
 function ChecklistChip({ label, ok }: ChecklistItem) {
   const { colors } = useAppTheme();
   return (
-    <View role="listitem" style={[styles.chip, { backgroundColor: ok ? colors.brandSoft : colors.surface }]}>
+    <View
+      accessible
+      role="listitem"
+      style={[styles.chip, { backgroundColor: ok ? colors.brandSoft : colors.surface }]}
+    >
       <View role="img" aria-label={ok ? 'Done' : 'Open'}>
         <Icon name={ok ? 'check' : 'circle'} size={13} color={ok ? colors.brandDark : colors.iconMuted} />
       </View>
