@@ -1,4 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 import { NoAnswerError } from '@/records/errors';
 import { forgetLoadedData } from '@/records/loadedData';
 import { useLoad } from '@/ui/loading/useLoad';
@@ -69,6 +70,41 @@ test('a failed reload keeps the data and says why; a failed first load has none'
   await act(() => reloaded);
   await waitFor(() => expect(result.current.error?.message).toBe('No network'));
   expect(result.current).toMatchObject({ data: 'rows', refreshing: false });
+});
+
+test('on another day a page loads again once the app is in front, and so does a load that took the night', async () => {
+  jest.useFakeTimers({ now: new Date(2026, 6, 6, 18) });
+  const listening = jest.spyOn(AppState, 'addEventListener');
+  const loads = manualLoads();
+  const { result } = renderHook(() => useLoad(['schedule'], loads.load));
+  async function comeBack(hours: number) {
+    jest.setSystemTime(Date.now() + hours * 3_600_000);
+    listening.mock.calls.forEach(([, tell]) => tell('active'));
+    await act(() => jest.advanceTimersByTimeAsync(1000));
+  }
+  await loads.end(0, 'Monday');
+  await comeBack(0);
+  expect(loads.count).toBe(1);
+
+  await comeBack(24);
+  await comeBack(0);
+  expect(loads.count).toBe(2);
+  await comeBack(24);
+  await loads.end(1, 'Tuesday');
+  expect(loads.count).toBe(3);
+  await loads.end(2, 'Wednesday');
+  await comeBack(0);
+  expect(loads.count).toBe(3);
+  expect(result.current.data).toBe('Wednesday');
+
+  await comeBack(24);
+  await loads.fail(3, 'No network yet');
+  await act(() => jest.advanceTimersByTimeAsync(10_000));
+  await loads.end(4, 'Thursday');
+  await act(() => jest.advanceTimersByTimeAsync(60_000));
+  expect(loads.count).toBe(5);
+  expect(result.current).toMatchObject({ data: 'Thursday', error: null });
+  jest.useRealTimers();
 });
 
 test('a load goes on where an action has given up its reads', async () => {

@@ -141,13 +141,14 @@ test("coming to the front on another day gives that day's buttons", async () => 
   act(() => {
     loadedData.setQueryData<{ value: object }>(['staff-dashboard', 'staff'], (kept) => ({
       ...kept,
+      asOf: yesterday,
       value: { ...kept?.value, today, asOf: yesterday.getTime() },
     }));
   });
   await screen.findByRole('button', { name: 'Clocked out' });
 
   heal();
-  act(() => listening.mock.calls.at(-1)?.[1]('active'));
+  act(() => listening.mock.calls.forEach(([, tell]) => tell('active')));
   await screen.findByText('Absent');
   expect(button('Clock in')).toBeEnabled();
 });

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent } from 'react';
-import { AppState } from 'react-native';
 import { loadDashboard } from '@/screens/staff/dashboard/dashboardData';
 import { subscribeStaffNotices } from '@/services/communication/notices/staffNoticeReads';
 import { subscribeAssignedActivities } from '@/services/staff/teams/staffActivities';
@@ -34,14 +33,8 @@ export function useDashboard(staffId: string) {
     if (load.data && !isSameDay(load.data.asOf, new Date())) reloadQuietly();
   });
   useEffect(() => {
-    const listener = AppState.addEventListener('change', (state) => {
-      if (state === 'active') catchUpWithCalendar();
-    });
     const timer = setInterval(() => catchUpWithCalendar(), MINUTE_MS);
-    return () => {
-      listener.remove();
-      clearInterval(timer);
-    };
+    return () => clearInterval(timer);
   }, []);
 
   return { ...load, reloadQuietly };
