@@ -74,7 +74,7 @@ export function Screen({
         },
       ]}
     >
-      <AboveKeyboard offset={-insets.bottom} style={styles.fill}>
+      <AboveKeyboard style={styles.fill}>
         {title ? (
           <View style={[styles.header, { borderBottomColor: isScrolled ? colors.border : 'transparent' }]}>
             <View style={styles.page}>
@@ -102,22 +102,15 @@ export function Screen({
           </View>
         </FormScrollView>
         {footer ? (
-          <View
-            style={[
-              styles.footer,
-              {
-                borderTopColor: colors.border,
-                backgroundColor: colors.card,
-                paddingBottom: insets.bottom + space.md,
-              },
-            ]}
-          >
+          <View style={[styles.footer, { borderTopColor: colors.border, backgroundColor: colors.card }]}>
             <View style={styles.page}>
               <View style={width}>{footer}</View>
             </View>
           </View>
         ) : null}
       </AboveKeyboard>
+      {/* The open keyboard covers it. */}
+      {footer ? <View style={{ height: insets.bottom, backgroundColor: colors.card }} /> : null}
     </View>
   );
 }
@@ -129,5 +122,5 @@ const styles = StyleSheet.create({
   readable: { width: '100%', maxWidth: READABLE_WIDTH },
   header: { borderBottomWidth: StyleSheet.hairlineWidth },
   content: { gap: space.lg },
-  footer: { paddingTop: space.md, borderTopWidth: StyleSheet.hairlineWidth },
+  footer: { paddingVertical: space.md, borderTopWidth: StyleSheet.hairlineWidth },
 });
