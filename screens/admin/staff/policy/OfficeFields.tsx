@@ -1,4 +1,3 @@
-import { View } from 'react-native';
 import { splitTypedPosition } from '@/screens/admin/staff/policy/typedValues';
 import type { PolicyFormState } from '@/screens/admin/staff/policy/usePolicyForm';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
@@ -6,10 +5,10 @@ import { type PolicyEntries, toOfficeEntries } from '@/services/staff/policy/pol
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
-import { lines } from '@/ui/styles/lines';
 
 const FIELDS = [
   { name: 'label', label: 'Office name', placeholder: 'Office name' },
@@ -58,7 +57,7 @@ export function OfficeFields({
         )
       }
     >
-      <View style={lines.row}>
+      <ButtonRow>
         <Button
           small
           kind="secondary"
@@ -69,7 +68,7 @@ export function OfficeFields({
         {entries.isOfficeActive !== null && (
           <Button small kind="caution" label="Remove Office" onPress={() => change(toOfficeEntries(null))} />
         )}
-      </View>
+      </ButtonRow>
       <EqualColumns columns={columns} gap={space.lg}>
         {FIELDS.map(({ name, ...field }) => (
           <TextField
