@@ -92,7 +92,8 @@ function Popup({ card, onPress, onClose, onTimeOver }: PopupProps) {
 
   const announcement = `${kicker}: ${title}. ${message}`;
   useEffect(() => {
-    if (Platform.OS === 'ios') AccessibilityInfo.announceForAccessibility(announcement);
+    // Only browsers read out what comes into the area around the cards.
+    if (Platform.OS !== 'web') AccessibilityInfo.announceForAccessibility(announcement);
   }, [announcement]);
 
   return (
