@@ -82,7 +82,8 @@ function ChecklistChip({ label, ok }: ChecklistItem) {
       role="listitem"
       style={[styles.chip, { backgroundColor: ok ? colors.brandSoft : colors.surface }]}
     >
-      <View role="img" aria-label={ok ? 'Done' : 'Open'}>
+      {/* Phones leave out a view that has nothing but a name. */}
+      <View collapsable={false} role="img" aria-label={ok ? 'Done' : 'Open'}>
         <Icon name={ok ? 'check' : 'circle'} size={13} color={ok ? colors.brandDark : colors.iconMuted} />
       </View>
       <Text
