@@ -72,11 +72,12 @@ export function LoginScreen() {
       {...message}
       onSubmit={isBusy ? undefined : () => void login.run()}
     >
-      <Text kind="label" style={{ marginBottom: 8 }}>
+      <Text nativeID="login-email" kind="label" style={{ marginBottom: 8 }}>
         Email address
       </Text>
       <Input
         accessibilityLabel="Email address"
+        aria-labelledby="login-email"
         placeholder="you@company.com"
         value={email}
         onChangeText={(text) => {
@@ -91,11 +92,12 @@ export function LoginScreen() {
       />
 
       <View style={{ marginTop: 4 }}>
-        <Text kind="label" style={{ marginBottom: 8 }}>
+        <Text nativeID="login-password" kind="label" style={{ marginBottom: 8 }}>
           Password
         </Text>
         <PasswordInput
           accessibilityLabel="Password"
+          aria-labelledby="login-password"
           placeholder="Enter your password"
           value={password}
           onChangeText={(text) => {

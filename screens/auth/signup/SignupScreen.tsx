@@ -74,17 +74,19 @@ export function SignupScreen() {
       onSubmit={() => void submit.run()}
     >
       <SectionLabel>Account details</SectionLabel>
-      <FieldLabel>Full name</FieldLabel>
+      <FieldLabel nativeID="signup-name">Full name</FieldLabel>
       <Input
         {...entry('fullName')}
         accessibilityLabel="Full name"
+        aria-labelledby="signup-name"
         placeholder="Your full name"
         autoComplete="name"
       />
-      <FieldLabel>Email address</FieldLabel>
+      <FieldLabel nativeID="signup-email">Email address</FieldLabel>
       <Input
         {...entry('email')}
         accessibilityLabel="Email address"
+        aria-labelledby="signup-email"
         placeholder="you@company.com"
         autoCapitalize="none"
         autoCorrect={false}
@@ -92,10 +94,11 @@ export function SignupScreen() {
         autoComplete="email"
         textContentType="username"
       />
-      <FieldLabel>Password</FieldLabel>
+      <FieldLabel nativeID="signup-password">Password</FieldLabel>
       <PasswordInput
         {...entry('password')}
         accessibilityLabel="Password"
+        aria-labelledby="signup-password"
         aria-describedby={ruleId}
         placeholder="Choose a password"
         textContentType="newPassword"
@@ -106,19 +109,21 @@ export function SignupScreen() {
       </Text>
 
       <SectionLabel>Company workspace</SectionLabel>
-      <FieldLabel>Company name</FieldLabel>
+      <FieldLabel nativeID="signup-company">Company name</FieldLabel>
       <Input
         {...entry('companyName')}
         accessibilityLabel="Company name"
+        aria-labelledby="signup-company"
         placeholder="Your company or organisation"
         autoComplete="organization"
       />
-      <FieldLabel>
+      <FieldLabel nativeID="signup-code">
         Invite code <Text style={{ fontWeight: '400', color: colors.muted }}>(optional)</Text>
       </FieldLabel>
       <Input
         {...entry('companyInviteCode')}
         accessibilityLabel="Invite code (optional)"
+        aria-labelledby="signup-code"
         placeholder="e.g. TAV-4H8N-C2RD-7WLE"
         autoCapitalize="characters"
         autoCorrect={false}
