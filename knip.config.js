@@ -23,6 +23,7 @@ module.exports = ({ production }) => ({
     // Loaded by the bundler, or as a plugin of app.json.
     'babel-plugin-react-compiler',
     'babel-preset-expo',
+    'expo-build-properties!',
     'expo-splash-screen!',
     // Named in the settings of Jest and Expo, which bring them along or do without them.
     'babel-jest',
