@@ -1,15 +1,21 @@
 import { see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
-/** What the onboarding shows, by the name of its picture: a page, and the text that stands so far below its top. */
-const PICTURES: Record<string, [address: string, text: string, top: number]> = {
+/** On the tracker: the day after today's, whose work has an open issue. */
+const NEXT_DAY = '[aria-pressed=true]:has-text("activit") + button';
+
+/**
+ * What the onboarding shows, by the name of its picture: a page, the text that stands so far below its top, and what is pressed
+ * first.
+ */
+const PICTURES: Record<string, [address: string, text: string, top: number, button?: string]> = {
   'client-dashboard': ['/home', 'Hello, Emeka!', 16],
   'service-requests': [
     '/requests?openCreate=1&projectType=Recycling&title=Film from the packing line',
     'Request Type',
     165,
   ],
-  'project-tracker': ['/projects', 'Calendar', 88],
+  'project-tracker': ['/projects', 'Projects, activities, and deliverables', 90, NEXT_DAY],
   'documents-support': ['/documents', 'Open Reports & Files', 24],
 };
 
@@ -33,11 +39,12 @@ const onboarding: Walk = async ({ open, screenshot }) => {
   await see(page, 'Welcome back');
 
   const client = await open('/', { as: 'founder' });
-  for (const [picture, [address, text, top]] of Object.entries(PICTURES)) {
+  for (const [picture, [address, text, top, button]] of Object.entries(PICTURES)) {
     // oxlint-disable no-await-in-loop
     await client.goto(new URL(address, client.url()).href);
     const place = client.getByText(text, { exact: true }).last();
     await place.waitFor();
+    if (button) await client.locator(button).click();
     // A picture of everything loaded and at rest.
     await client.waitForTimeout(1500);
     await client.mouse.move(4, 500);
