@@ -54,9 +54,7 @@ export function PagedList<Item>({
   return (
     <View style={styles.list}>
       {columns > 1 ? (
-        <EqualColumns ragged columns={columns}>
-          {list.visibleItems.map(render)}
-        </EqualColumns>
+        <EqualColumns columns={columns}>{list.visibleItems.map(render)}</EqualColumns>
       ) : (
         list.visibleItems.map(render)
       )}

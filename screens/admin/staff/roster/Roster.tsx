@@ -27,12 +27,10 @@ export function Roster({ workspace, expandedStaffId, onExpand, onAttendance }: R
   const list = useLocalPagination(staff.data ?? [], PAGE_SIZE, { mode: 'page' });
   if (!staff.data) return <MissingSources sources={[staff]} waiting={LOADING_WORKSPACE} />;
 
+  const isAnyExpanded = list.visibleItems.some(({ id }) => id === expandedStaffId);
   return (
     <>
-      <EqualColumns
-        columns={isWide ? 2 : 1}
-        ragged={list.visibleItems.some(({ id }) => id === expandedStaffId)}
-      >
+      <EqualColumns columns={isWide ? 2 : 1}>
         {list.visibleItems.map((member) => {
           const work = workload?.byStaff.get(member.id);
           const isExpanded = member.id === expandedStaffId;
@@ -43,6 +41,7 @@ export function Roster({ workspace, expandedStaffId, onExpand, onAttendance }: R
               work={work}
               today={todayRecordByStaff && (todayRecordByStaff.get(member.id) ?? null)}
               hasTodayFailed={todayRows.error !== null}
+              fillsRow={!isAnyExpanded}
               onToggle={() => onExpand(isExpanded ? '' : member.id)}
             >
               {isExpanded && (
