@@ -130,6 +130,17 @@ test('one time limit covers the prompt and the position, and leaves time for a s
   expect(await switching).toMatchObject({ reason: 'services_disabled' });
 });
 
+test('the time in a pocket is not part of the limit', async () => {
+  jest.useFakeTimers();
+  let find = (_position: object) => {};
+  device.getCurrentPositionAsync.mockReturnValue(new Promise((resolve) => (find = resolve)));
+  const audit = captureAttendanceLocationAudit(policy);
+  // Each timer that a phone has held meanwhile is due on the return.
+  await jest.runOnlyPendingTimersAsync();
+  find({ coords: BUILT_IN_OFFICE });
+  expect(await audit).toMatchObject({ status: 'inside_office' });
+});
+
 test("a browser that may locate but finds nothing hasn't refused", async () => {
   device.requestForegroundPermissionsAsync.mockResolvedValue({ status: 'granted', granted: false });
   device.getCurrentPositionAsync.mockRejectedValue({ code: 2, message: 'No signal.' });
