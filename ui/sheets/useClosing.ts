@@ -1,4 +1,4 @@
-import { createContext } from 'react';
+import { createContext, use } from 'react';
 import { leaveEntries, leavePage, useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 
@@ -18,6 +18,9 @@ export interface ClosingProps {
   closableWhileRunning?: boolean;
 }
 
+/** False inside a sheet or layer that is to close, and waits for what is open in it. */
+export const MayStay = createContext(true);
+
 export function useClosing({
   visible,
   onClose,
@@ -26,9 +29,10 @@ export function useClosing({
   closableWhileRunning = false,
 }: ClosingProps) {
   const isInFront = useIsInFront();
+  const mayStay = use(MayStay);
   const isLocked = running && !closableWhileRunning;
   // Closed while it is being sent, it may have to come back with its entries.
-  useUnsavedEntries(unsaved && (visible || running), running);
+  useUnsavedEntries(unsaved && ((visible && mayStay) || running), running);
 
   function leave(go = onClose) {
     // Closing a form that is being sent loses nothing.

@@ -15,6 +15,7 @@ import {
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { useOpenForms } from '@/ui/forms/useOpenForms';
 import { space } from '@/ui/layout';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 const SIDE_BY_SIDE_FROM = 1100;
@@ -71,28 +72,30 @@ export function ShownProject({ uid, summary, filter, reload, projectsPanel }: Sh
         </View>
       </View>
       <ProjectOutlook summary={summary} job={shown?.job} />
-      {forms.map((form) => {
-        const { project } = form.subject.summary;
-        const { job } = form.subject;
-        return job ? (
-          <NewActivityForm
-            key={form.id}
-            open={form}
-            project={project}
-            job={job}
-            clientUid={uid}
-            reload={reload}
-          />
-        ) : (
-          <NewPhaseForm
-            key={form.id}
-            open={form}
-            project={project}
-            reload={reload}
-            onCreated={(id) => setChoice({ id, isNew: true })}
-          />
-        );
-      })}
+      <UntilClosed>
+        {forms.map((form) => {
+          const { project } = form.subject.summary;
+          const { job } = form.subject;
+          return job ? (
+            <NewActivityForm
+              key={form.id}
+              open={form}
+              project={project}
+              job={job}
+              clientUid={uid}
+              reload={reload}
+            />
+          ) : (
+            <NewPhaseForm
+              key={form.id}
+              open={form}
+              project={project}
+              reload={reload}
+              onCreated={(id) => setChoice({ id, isNew: true })}
+            />
+          );
+        })}
+      </UntilClosed>
     </>
   );
 }

@@ -16,6 +16,7 @@ import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { confirmAction } from '@/ui/dialogs/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 import { firstText, normalizeText } from '@/values/text';
 
 /**
@@ -82,7 +83,9 @@ export function RequestCards({ requests, drawnCount, firstSearch = '', change, r
         />
       ))}
       {pending && <ProtectedStatusChange onVerified={pending.choose} onClose={() => setPending(null)} />}
-      {concernTarget && <RequestConcern request={concernTarget} onClose={() => setConcernTarget(null)} />}
+      <UntilClosed>
+        {concernTarget && <RequestConcern request={concernTarget} onClose={() => setConcernTarget(null)} />}
+      </UntilClosed>
     </>
   );
 }

@@ -20,6 +20,7 @@ import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { SectionStrip } from '@/ui/lists/SectionStrip';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 
 const SECTIONS = [
   { value: 'staff', label: 'Staff roster', icon: 'users' },
@@ -115,17 +116,19 @@ export function ManageStaffScreen() {
           onFollowUps={() => setWantsFollowUps(false)}
         />
       )}
-      {dayDetail && (
-        <DaySheet detail={dayDetail} reload={workspace.reloadDays} onClose={() => setOpenedDay(null)} />
-      )}
-      {profile.opening && (
-        <ProfileSheet
-          key={profile.opening.key}
-          opening={profile.opening}
-          workspace={workspace}
-          onClose={profile.close}
-        />
-      )}
+      <UntilClosed>
+        {dayDetail && (
+          <DaySheet detail={dayDetail} reload={workspace.reloadDays} onClose={() => setOpenedDay(null)} />
+        )}
+        {profile.opening && (
+          <ProfileSheet
+            key={profile.opening.key}
+            opening={profile.opening}
+            workspace={workspace}
+            onClose={profile.close}
+          />
+        )}
+      </UntilClosed>
     </AdminPage>
   );
 }

@@ -30,6 +30,7 @@ import type { Loaded } from '@/ui/loading/useLoad';
 import { Rising } from '@/ui/motion/Rising';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
@@ -108,15 +109,17 @@ export function RequestDetails({ request, viewer, notice, refreshing, reload, ch
           />
         </Rising>
       </Screen>
-      {editing.edited && (
-        <EditRequestForm
-          request={editing.edited}
-          visible={editing.isVisible}
-          saving={editing.saving}
-          onSave={editing.save}
-          onClose={editing.close}
-        />
-      )}
+      <UntilClosed>
+        {editing.edited && (
+          <EditRequestForm
+            request={editing.edited}
+            visible={editing.isVisible}
+            saving={editing.saving}
+            onSave={editing.save}
+            onClose={editing.close}
+          />
+        )}
+      </UntilClosed>
     </>
   );
 }

@@ -13,6 +13,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
@@ -85,15 +86,17 @@ export function RequestsScreen() {
           )}
         </LoadView>
       </Screen>
-      {newRequests.forms.map((form) => (
-        <ServiceRequestForm
-          key={form.id}
-          open={{ ...form, visible: form.visible && !loading }}
-          viewer={viewer}
-          company={data}
-          reload={reload}
-        />
-      ))}
+      <UntilClosed>
+        {newRequests.forms.map((form) => (
+          <ServiceRequestForm
+            key={form.id}
+            open={{ ...form, visible: form.visible && !loading }}
+            viewer={viewer}
+            company={data}
+            reload={reload}
+          />
+        ))}
+      </UntilClosed>
     </>
   );
 }

@@ -21,6 +21,7 @@ import { useEntries } from '@/ui/forms/useEntries';
 import { radius, space } from '@/ui/layout';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useSending } from '@/ui/useSending';
@@ -57,7 +58,7 @@ export interface RaiseConcernModalProps {
 /** Lets an administrator ask a client for something about his work. */
 export function RaiseConcernModal({ visible, ...form }: RaiseConcernModalProps) {
   // Each opening starts with an empty form, and so does each work item. A colleague may rename one meanwhile.
-  return visible ? <RaiseConcernForm key={identify(form.context)} {...form} /> : null;
+  return <UntilClosed>{visible && <RaiseConcernForm key={identify(form.context)} {...form} />}</UntilClosed>;
 }
 
 function identify(item: ConcernContext): string {

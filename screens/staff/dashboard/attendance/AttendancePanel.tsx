@@ -13,6 +13,7 @@ import { Button } from '@/ui/Button';
 import { radius, space } from '@/ui/layout';
 import { Skeleton } from '@/ui/loading/Skeleton';
 import { Section } from '@/ui/sections/Section';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 
 export interface AttendancePanelProps {
   dashboard: DashboardLoad;
@@ -55,11 +56,8 @@ export function AttendancePanel({ dashboard, member }: AttendancePanelProps) {
         />
       </View>
       {data && <UrgentFollowUps followUps={data.followUps} onExplain={setExplained} />}
-      {isReporting ? (
-        <ClockOutSheet clocking={clocking} />
-      ) : (
-        locationPrompt && <LocationPrompt {...locationPrompt} />
-      )}
+      <UntilClosed>{isReporting && <ClockOutSheet clocking={clocking} />}</UntilClosed>
+      {!isReporting && locationPrompt && <LocationPrompt {...locationPrompt} />}
       {explained && (
         <ExplanationSheet
           followUp={explained}

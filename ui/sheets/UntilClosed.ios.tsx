@@ -1,0 +1,48 @@
+import { Children, type ReactElement, type ReactNode, use, useEffect, useState } from 'react';
+import type { UntilClosedProps } from '@/ui/sheets/UntilClosed';
+import { MayStay } from '@/ui/sheets/useClosing';
+import { untilModalsAreGone } from '@/ui/sheets/useModalTurn';
+
+interface ShownSheet {
+  id: number;
+  sheet: ReactElement;
+  isOpen: boolean;
+}
+
+/** Renders a sheet on until it has closed after what was open in it: `useModalTurn` says why one must wait for the other. */
+export function UntilClosed({ children }: UntilClosedProps) {
+  const mayStay = use(MayStay);
+  const [{ given, sheets }, setShown] = useState({ given: null as ReactNode, sheets: [] as ShownSheet[] });
+  if (given !== children) setShown({ given: children, sheets: follow(sheets, children) });
+
+  const closing = sheets.filter(({ isOpen }) => !isOpen).length;
+  useEffect(() => {
+    if (closing === 0) return undefined;
+    let isCurrent = true;
+    void untilModalsAreGone().then(
+      () =>
+        isCurrent && setShown((shown) => ({ ...shown, sheets: shown.sheets.filter(({ isOpen }) => isOpen) })),
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [closing]);
+
+  return sheets.map(({ id, sheet, isOpen }) => (
+    <MayStay key={id} value={mayStay && isOpen}>
+      {sheet}
+    </MayStay>
+  ));
+}
+
+/** All keep their places: moved, they would close. One that is opened again is another one, without the entries of the first. */
+function follow(shown: readonly ShownSheet[], children: ReactNode): ShownSheet[] {
+  const opened = Children.toArray(children) as ReactElement[];
+  const followed = shown.map((one) => {
+    const now = one.isOpen && opened.find(({ key }) => key === one.sheet.key);
+    if (now) opened.splice(opened.indexOf(now), 1);
+    return { ...one, sheet: now || one.sheet, isOpen: Boolean(now) };
+  });
+  const firstId = (shown.at(-1)?.id ?? 0) + 1;
+  return [...followed, ...opened.map((sheet, place) => ({ id: firstId + place, sheet, isOpen: true }))];
+}
