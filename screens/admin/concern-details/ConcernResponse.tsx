@@ -20,6 +20,7 @@ import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Pressable } from '@/ui/Pressable';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors } from '@/ui/theme/tones';
@@ -47,7 +48,7 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
         title="Update Concern Status"
         subtitle="Set the current handling stage before notifying the client."
       >
-        <View style={styles.row}>
+        <View style={lines.wrap}>
           {CONCERN_STATUSES.map((value) => {
             const { label, tone, icon } = STATUS_META[value];
             const { bg, border, text } = getToneColors(tone, colors);
@@ -145,10 +146,9 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: space.sm },
   option: {
     flexGrow: 1,
-    flexShrink: 1,
     alignItems: 'center',
     gap: 6,
-    paddingHorizontal: space.sm,
+    paddingHorizontal: space.xs,
     paddingVertical: space.md,
     borderWidth: 1,
     borderRadius: radius.md,

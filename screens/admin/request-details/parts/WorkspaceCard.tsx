@@ -44,6 +44,13 @@ const styles = StyleSheet.create({
     gap: space.sm,
     columnGap: space.md,
   },
-  title: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 26 },
+  title: {
+    flexGrow: 1,
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 26,
+  },
   words: { flexShrink: 1 },
 });
