@@ -107,6 +107,33 @@ test('on another day a page loads again once the app is in front, and so does a 
   jest.useRealTimers();
 });
 
+test('past midnight an open page loads again, once even where that fails, and a hidden one when it is back', async () => {
+  jest.useFakeTimers({ now: new Date(2026, 6, 6, 23) });
+  const listening = jest.spyOn(AppState, 'addEventListener');
+  const loads = manualLoads();
+  const { result } = renderHook(() => useLoad(['schedule'], loads.load));
+  const wait = (hours: number) => act(() => jest.advanceTimersByTimeAsync(hours * 3_600_000));
+  await loads.end(0, 'Monday');
+  await wait(0.9);
+  expect(loads.count).toBe(1);
+  await wait(0.2);
+  await loads.fail(1, 'Denied');
+  await wait(8);
+  expect(loads.count).toBe(2);
+
+  AppState.currentState = 'background';
+  await wait(24);
+  expect(loads.count).toBe(2);
+  AppState.currentState = 'active';
+  listening.mock.calls.forEach(([, tell]) => tell('active'));
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  await loads.end(2, 'Wednesday');
+  await wait(1);
+  expect(loads.count).toBe(3);
+  expect(result.current).toMatchObject({ data: 'Wednesday', error: null });
+  jest.useRealTimers();
+});
+
 test('a load goes on where an action has given up its reads', async () => {
   const load = jest.fn(async () => 'rows').mockRejectedValueOnce(new NoAnswerError());
   const { result } = renderHook(() => useLoad(['requests'], load));

@@ -1,13 +1,9 @@
-import { useEffect, useEffectEvent } from 'react';
 import { loadDashboard } from '@/screens/staff/dashboard/dashboardData';
 import { subscribeStaffNotices } from '@/services/communication/notices/staffNoticeReads';
 import { subscribeAssignedActivities } from '@/services/staff/teams/staffActivities';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useReloads } from '@/ui/loading/useReloads';
-import { isSameDay } from '@/values/storedTimes';
-
-const MINUTE_MS = 60_000;
 
 export type DashboardLoad = ReturnType<typeof useDashboard>;
 
@@ -27,15 +23,6 @@ export function useDashboard(staffId: string) {
         ? [...subscribeAssignedActivities(staffId, teamIds, signal), subscribeStaffNotices(staffId, signal)]
         : null,
   });
-
-  // The app may stay open overnight, and yesterday can't be clocked out of.
-  const catchUpWithCalendar = useEffectEvent(() => {
-    if (load.data && !isSameDay(load.data.asOf, new Date())) reloadQuietly();
-  });
-  useEffect(() => {
-    const timer = setInterval(() => catchUpWithCalendar(), MINUTE_MS);
-    return () => clearInterval(timer);
-  }, []);
 
   return { ...load, reloadQuietly };
 }
