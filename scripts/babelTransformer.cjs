@@ -51,6 +51,7 @@ const LONGEST_PAUSE = /(this\.\w+) > (this\.\w+) && \(\1 = \2\)/;
 module.exports = {
   ...expo,
   transform: (file) => expo.transform({ ...file, src: changeClient(file) }),
+  changeClient,
 };
 
 function changeClient({ filename, src }) {
