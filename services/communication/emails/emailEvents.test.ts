@@ -146,6 +146,15 @@ test.each<[who: string, entry: Fields | null, kind: Partial<NotificationEventInp
   });
 });
 
+test("a line break in somebody's name holds up nobody's e-mail", async () => {
+  await setRecipients({ ann: { ...full, displayName: 'Ann\r\nObi' }, bob: full });
+  const queued = await sendEvent(event);
+  expect(findEmails(queued?.eventId)).toMatchObject([
+    { recipientName: 'Ann Obi', text: expect.stringContaining('Hi Ann Obi,') },
+    { recipientName: null },
+  ]);
+});
+
 test('an event without a company is none', async () => {
   expect(await sendEvent({ ...event, companyId: ' ' })).toBeNull();
 });

@@ -6,7 +6,7 @@ import type {
   NotificationEventInput,
   EmailSkipReason,
 } from '@/services/communication/emails/emailEvents';
-import { buildSafeFallbackEmail } from '@/services/communication/emails/emailLayout';
+import { buildSafeFallbackEmail, toOneLine } from '@/services/communication/emails/emailLayout';
 import { buildTavrelWorkflowEmail } from '@/services/communication/emails/emailTemplates';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -85,7 +85,8 @@ export function buildEmailPayloadForRecipient(
     firstText(...restrictedTexts, event.emailBodyOverride, event.body, DEFAULT_BODY),
     ...(others ? [others.note] : []),
   ].join('\n\n');
-  const { subject, html, text } = renderEmail({ ...event, eventType }, recipient.displayName, body);
+  const recipientName = recipient.displayName && toOneLine(recipient.displayName);
+  const { subject, html, text } = renderEmail({ ...event, eventType }, recipientName, body);
   return {
     status: 'pending',
     recipientEmail: email,
@@ -93,7 +94,7 @@ export function buildEmailPayloadForRecipient(
     html,
     text,
     attemptCount: 0,
-    recipientName: recipient.displayName,
+    recipientName,
     category: event.category,
     visibilityTier: recipient.visibilityTier,
     companyId: normalizeText(event.companyId),
