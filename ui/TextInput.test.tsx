@@ -3,6 +3,12 @@ import { TextInput, type TextInputProps } from '@/ui/TextInput';
 
 test.each<[field: string, props: TextInputProps, pasted: string, taken: string]>([
   ['one line', {}, 'Ann\r\nObi\n\n', 'Ann Obi'],
+  [
+    'an e-mail address',
+    { keyboardType: 'email-address' },
+    '\u200B\u202Aann@\u200Bexample.com\u202C',
+    'ann@example.com',
+  ],
   ['several lines', { multiline: true }, 'Ann\nObi\n', 'Ann\nObi\n'],
 ])('what a field of %s takes of a pasted text', (_, props, pasted, taken) => {
   const change = jest.fn();

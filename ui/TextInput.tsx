@@ -43,8 +43,10 @@ export function TextInput({ style, onFocus, onChangeText, ...props }: TextInputP
   );
 }
 
-function cleanPasted(text: string, { multiline }: NativeTextInputProps): string {
+function cleanPasted(text: string, { multiline, keyboardType }: NativeTextInputProps): string {
   if (multiline) return text;
   // As browsers do it. Android keeps line breaks in a field of one line, and shows them as blanks.
-  return text.replace(/[\r\n]+$/, '').replace(/\r\n?|\n/g, ' ');
+  const line = text.replace(/[\r\n]+$/, '').replace(/\r\n?|\n/g, ' ');
+  // Pages put invisible marks around an address. With them it would be another than the one that its owner types.
+  return keyboardType === 'email-address' ? line.replace(/\p{Cf}/gu, '') : line;
 }
