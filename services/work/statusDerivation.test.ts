@@ -98,6 +98,7 @@ test.each<[what: string, status: string, project: object, jobs: object[], tasks:
   ['stored as completed without activities', 'in_progress', { projectStatus: 'Completed' }, [job], []],
   ['with planned work', 'active', {}, [job], [planned]],
   ['that was cancelled by hand', 'cancelled', { status: 'Cancelled' }, [job], [planned]],
+  ['that was "canceled"', 'cancelled', { status: 'canceled' }, [job], [overdue]],
   ['on hold', 'on_hold', { projectStatus: 'on hold' }, [job], [overdue]],
   ['with some work done', 'in_progress', {}, [job], [finished, planned]],
   ['with all done but the report', 'awaiting_completion_report', {}, [job], [finished]],

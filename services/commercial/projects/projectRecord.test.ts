@@ -12,6 +12,7 @@ test.each([
   [{ title: 'Soil', projectStatus: '', status: ' Completed' }, 'Soil', 'completed', false],
   [{ title: 'Soil', projectStatus: 'overdue', status: 'completed' }, 'Soil', 'overdue', true],
   [{ title: 'Soil', status: 'archived' }, 'Soil', 'archived', false],
+  [{ title: 'Soil', status: 'Canceled' }, 'Soil', 'cancelled', false],
 ])('%j is shown as "%s", %s', (stored, title, status, isActive) => {
   for (const project of [stored, normalizeProject(stored)]) {
     expect(getProjectTitle(project)).toBe(title);

@@ -152,7 +152,9 @@ export function getProjectTitle(project?: ProjectLike | null): string {
 
 /** The state of the project as clients read it. */
 export function getClientProjectStatus(project?: ProjectLike | null): string {
-  return firstText(project?.projectStatus, project?.status, 'active').toLowerCase();
+  const status = firstText(project?.projectStatus, project?.status, 'active').toLowerCase();
+  // Older projects have either spelling.
+  return status === 'canceled' ? 'cancelled' : status;
 }
 
 export function isClientProjectActive(project?: ProjectLike | null): boolean {
