@@ -12,6 +12,7 @@ import { readTypedDegrees, splitTypedPosition } from '@/screens/admin/staff/poli
 import { buildAttendanceProfile } from '@/screens/admin/staff/profile/profileData';
 import {
   listCandidates,
+  nameFormerMembers,
   toggleMember,
   toTeamFormEntries,
   toTeamToSave,
@@ -118,6 +119,17 @@ describe('a team that is saved', () => {
       staffNames: ['ZED', 'BOB', 'ANN'],
     });
   });
+});
+
+test.each<[team: string, staffIds: string[], staffNames: string[], gone: string[]]>([
+  ['an older team, with its names in the order of the roster,', ['zed', 'ann'], ['ANN', 'ZED'], ['ZED']],
+  ['an older team without the name of its former member', ['ann', 'zed'], ['ANN'], ['ZED']],
+  ['a team with a deleted account', ['ann', 'gus'], ['ANN', 'GUS'], ['GUS']],
+  ['an older team with a deleted account', ['gus', 'ann'], ['ANN', 'GUS'], ['Former member']],
+  ['a team that is complete', ['bob', 'ann'], ['ANN', 'BOB'], []],
+])('of %s those are named who have left', (_team, staffIds, staffNames, gone) => {
+  const people = [ann, bob, { ...member('zed'), isActive: false }];
+  expect(nameFormerMembers(cleanTeam({ ...team, staffIds, staffNames }), people)).toEqual(gone);
 });
 
 test.each<[typed: Partial<PolicyEntries>, stored: object]>([
