@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View, type StyleProp, type ViewStyle }
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
+import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -38,6 +39,8 @@ export function AdminListCard({
 }: AdminListCardProps) {
   const { colors } = useAppTheme();
   const { width } = useWindowDimensions();
+  const mayOpen = useMayOpen();
+  const opens = to ? mayOpen(to) : onPress;
   return (
     <Card to={to} onPress={onPress} style={[styles.card, style]}>
       <View style={styles.row}>
@@ -59,10 +62,10 @@ export function AdminListCard({
             </Text>
           ) : null}
         </View>
-        {badge || onPress ? (
+        {badge || opens ? (
           <View style={[styles.right, !badge && styles.middle]}>
             {badge}
-            {onPress ? <Icon name="chevron-right" size={16} color={colors.iconMuted} /> : null}
+            {opens ? <Icon name="chevron-right" size={16} color={colors.iconMuted} /> : null}
           </View>
         ) : null}
       </View>
