@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet } from 'react-native';
 import { messageOf } from '@/records/errors';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
@@ -29,6 +30,8 @@ export interface ExplanationSheetProps {
   /** What was already typed elsewhere. */
   begun?: string;
   wording: keyof typeof WORDINGS;
+  /** The page to which a link leads meanwhile. A form in which nothing was written makes way for it. */
+  linked?: string;
   onClose: () => void;
   /** Gets the day as it is stored now. The alert waits until this has ended. */
   onSent: (day: AttendanceRecord) => Promise<void>;
@@ -42,6 +45,7 @@ export function ExplanationSheet({
   begun = '',
   sender,
   wording,
+  linked = '',
   onClose,
   onSent,
   onFailed,
@@ -72,6 +76,13 @@ export function ExplanationSheet({
       onFailed();
     },
   );
+
+  const makeWay = useEffectEvent(() => {
+    if (!isChanged && !running) onClose();
+  });
+  useEffect(() => {
+    if (linked) makeWay();
+  }, [linked]);
 
   function send() {
     const stepsOfOthers = countStepsOfOthers(followUp, sender.staffId);
