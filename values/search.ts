@@ -5,9 +5,23 @@ export function toSearchText(...texts: (string | null | undefined)[]): string {
   return texts.filter(Boolean).join(' ').toLowerCase();
 }
 
+/**
+ * Finds the texts that contain the needle, all in lower case and whichever apostrophe was typed: iPhones write "Sa’ad" where other
+ * keyboards write "Sa'ad". For long lists it is made once.
+ */
+export function lookFor(needle: string): (text: string) => boolean {
+  const plain = writePlainly(needle);
+  // Without an apostrophe nothing has to be written anew at each letter that is typed.
+  return plain.includes("'") ? (text) => writePlainly(text).includes(plain) : (text) => text.includes(plain);
+}
+
+function writePlainly(text: string): string {
+  return text.replaceAll('’', "'").replaceAll('‘', "'");
+}
+
 /** Whether the texts, joined in this order, contain the search text. */
 export function matchesSearch(search: string, ...texts: (string | null | undefined)[]): boolean {
-  return toSearchText(...texts).includes(normalizeWord(search));
+  return lookFor(normalizeWord(search))(toSearchText(...texts));
 }
 
 /**
@@ -16,7 +30,8 @@ export function matchesSearch(search: string, ...texts: (string | null | undefin
  */
 export function matchesOneText(search: string, texts: readonly unknown[]): boolean {
   const needle = normalizeWord(search);
-  return needle === '' || texts.some((text) => normalizeWord(text).includes(needle));
+  const isIn = lookFor(needle);
+  return needle === '' || texts.some((text) => isIn(normalizeWord(text)));
 }
 
 /**
@@ -34,5 +49,6 @@ export function filterBySearch<Item extends { searchText: string }>(
   search: string,
 ): Item[] {
   const needle = normalizeWord(search);
-  return needle === '' ? items.slice() : items.filter(({ searchText }) => searchText.includes(needle));
+  const isIn = lookFor(needle);
+  return needle === '' ? items.slice() : items.filter(({ searchText }) => isIn(searchText));
 }
