@@ -22,12 +22,14 @@ function press(props: Partial<DateFieldProps>) {
 }
 
 const findPicker = () => screen.UNSAFE_queryByType(DateTimePicker);
+/** Presses a button of the picker and waits until that is closed. */
+const leaveBy = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
 
 test.each([
   ['another day', '2026-03-05', new Date(2026, 2, 6, 23, 59), ['2026-03-06']],
   ['the same day', '2026-03-05', new Date(2026, 2, 5), []],
   ['a first day', '', new Date(2026, 2, 5), ['2026-03-05']],
-])('picking %s', (_, value, picked, changes) => {
+])('picking %s', async (_, value, picked, changes) => {
   const onChange = press({ value, minimumDate: '2026-03-01', maximumDate: 'soon' });
   expect(findPicker()?.props).toMatchObject({
     minimumDate: new Date(2026, 2, 1, 12),
@@ -35,7 +37,7 @@ test.each([
   });
   act(() => void findPicker()?.props.onValueChange({}, picked));
   expect(onChange).not.toHaveBeenCalled();
-  fireEvent.press(screen.getByRole('button', { name: 'Save Date' }));
+  await leaveBy('Save Date');
   expect(onChange.mock.calls.flat()).toEqual(changes);
   expect(findPicker()).toBeNull();
 });
@@ -44,15 +46,15 @@ test.each([
   ['today', {}, toInputDateValue(new Date())],
   ['the first day offered', { minimumDate: '2999-01-05' }, '2999-01-05'],
   ['the last day offered', { maximumDate: '2020-01-05' }, '2020-01-05'],
-])('in an empty field %s can be chosen, although the calendar reports nothing', (_, limits, day) => {
+])('in an empty field %s can be chosen, although the calendar reports nothing', async (_, limits, day) => {
   const onChange = press(limits);
-  fireEvent.press(screen.getByRole('button', { name: 'Save Date' }));
+  await leaveBy('Save Date');
   expect(onChange.mock.calls).toEqual([[day]]);
 });
 
-test('leaving the picker changes nothing; clearing gives the empty text', () => {
+test('leaving the picker changes nothing; clearing gives the empty text', async () => {
   const onChange = press({ value: 'soon' });
-  fireEvent.press(screen.getByRole('button', { name: 'Cancel' }));
+  await leaveBy('Cancel');
   expect(findPicker()).toBeNull();
   expect(onChange).not.toHaveBeenCalled();
 

@@ -6,6 +6,7 @@ import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { Icon } from '@/ui/Icon';
 import { TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -113,19 +114,21 @@ export function DateField({
           {helperText}
         </Text>
       ) : null}
-      {pickingFrom && (
-        <DatePicker
-          title={name}
-          day={pickingFrom}
-          isChosen={fromInputDateValue(current) !== null}
-          minimumDate={fromInputDateValue(minimumDate) ?? undefined}
-          maximumDate={fromInputDateValue(maximumDate) ?? undefined}
-          onClose={(picked) => {
-            setPickingFrom(null);
-            if (picked) change(toInputDateValue(picked));
-          }}
-        />
-      )}
+      <UntilClosed>
+        {pickingFrom && (
+          <DatePicker
+            title={name}
+            day={pickingFrom}
+            isChosen={fromInputDateValue(current) !== null}
+            minimumDate={fromInputDateValue(minimumDate) ?? undefined}
+            maximumDate={fromInputDateValue(maximumDate) ?? undefined}
+            onClose={(picked) => {
+              setPickingFrom(null);
+              if (picked) change(toInputDateValue(picked));
+            }}
+          />
+        )}
+      </UntilClosed>
     </View>
   );
 }

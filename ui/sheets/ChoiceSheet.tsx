@@ -8,6 +8,7 @@ import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { Pressable } from '@/ui/Pressable';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -51,7 +52,7 @@ export interface ChoiceSheetProps {
 
 /** One choice out of many, with a search. The caller closes the sheet after a choice. */
 export function ChoiceSheet({ visible, ...list }: ChoiceSheetProps) {
-  return visible ? <OpenChoiceSheet {...list} /> : null;
+  return <UntilClosed>{visible && <OpenChoiceSheet {...list} />}</UntilClosed>;
 }
 
 function OpenChoiceSheet({

@@ -5,7 +5,10 @@ export interface UntilClosedProps {
   children: ReactNode;
 }
 
-/** Goes around sheets that are rendered only while they are open, and that may close with a dialog or picker open in them. */
+/**
+ * Goes around sheets that are rendered only while they are open, and that may close with a dialog or picker open in them, or
+ * be followed by another one at once: an iPhone tells a sheet that it has faded out only while that is rendered.
+ */
 export function UntilClosed({ children }: UntilClosedProps) {
   return children;
 }

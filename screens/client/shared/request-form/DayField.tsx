@@ -8,6 +8,7 @@ import { FormField } from '@/ui/forms/FormField';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
+import { UntilClosed } from '@/ui/sheets/UntilClosed';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { startOfDay } from '@/values/calendarDays';
@@ -87,16 +88,18 @@ export function DayField({
         <Text style={[styles.value, { color: value && !isLocked ? colors.text : colors.soft }]}>{text}</Text>
         <Icon name="calendar" color={isLocked ? colors.soft : colors.muted} />
       </Pressable>
-      {dialog && (
-        <DayDialog
-          title={title}
-          message="Tap outside to close"
-          day={dialog.day}
-          minimumDate={earliest ?? dialog.today}
-          onSave={(day) => save(startOfDay(day), dialog.today)}
-          onClose={() => setDialog(null)}
-        />
-      )}
+      <UntilClosed>
+        {dialog && (
+          <DayDialog
+            title={title}
+            message="Tap outside to close"
+            day={dialog.day}
+            minimumDate={earliest ?? dialog.today}
+            onSave={(day) => save(startOfDay(day), dialog.today)}
+            onClose={() => setDialog(null)}
+          />
+        )}
+      </UntilClosed>
     </FormField>
   );
 }
