@@ -31,6 +31,16 @@ const keyboard: Walk = async ({ open, screenshot }) => {
   await tabTo(client, 'Refresh');
   await client.keyboard.press('Enter');
   await expectFocus(client, '[aria-label=Refresh]:not([aria-busy=true])');
+  // A quick action ends before the page is drawn again.
+  await client.locator('[aria-label=Refresh]:focus').evaluate(async (button: HTMLButtonElement) => {
+    await new Promise((resolve) => requestAnimationFrame(resolve));
+    button.disabled = true;
+    // Meanwhile the browser takes the focus from it.
+    button.getClientRects();
+    await new Promise((resolve) => setTimeout(resolve));
+    button.disabled = false;
+  });
+  await expectFocus(client, '[aria-label=Refresh]');
 
   await tabTo(client, /^Search requests/);
   await client.keyboard.type('two new boilers');

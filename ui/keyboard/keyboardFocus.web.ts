@@ -29,6 +29,9 @@ let wrongField: HTMLElement | null = null;
 export function watchFocus() {
   let frame = 0;
   const changes = new MutationObserver(() => {
+    // Not only in the next frame: a quick action has ended by then, and its button would stay without the focus.
+    const latest = trail.at(-1);
+    if (latest) willBeEnabled(latest);
     cancelAnimationFrame(frame);
     frame = requestAnimationFrame(pickUpFocus);
   });
@@ -79,12 +82,9 @@ function pickUpFocus() {
     wrongField = null;
   }
   const latest = trail.at(-1);
-  if (!latest) return;
-  // When its own action leaves it disabled, like a send button after the form is emptied, it won't be enabled again.
-  if (isShown(latest) && isDisabled(latest) && (isRunning(latest) || waitsFor !== 'own')) {
-    waitsFor = isRunning(latest) ? 'own' : 'other';
-    return;
-  }
+  if (!latest || willBeEnabled(latest)) return;
+  // It was disabled too shortly to lose the focus.
+  if (latest === document.activeElement && !isDisabled(latest)) waitsFor = null;
   // A menu that has opened another page isn't needed any more.
   const hasLeftMenu = isInMenu(latest) && path !== window.location.pathname;
   if (isShown(latest) && !waitsFor && !hasLeftMenu) return;
@@ -92,6 +92,14 @@ function pickUpFocus() {
   const place = findPlace();
   if (place) place.focus();
   else focusPage();
+}
+
+/** Whether an action disables the latest control for now. */
+function willBeEnabled(latest: HTMLElement): boolean {
+  // When its own action leaves it disabled, like a send button after the form is emptied, it won't be enabled again.
+  if (!isDisabled(latest) || !isShown(latest) || (waitsFor === 'own' && !isRunning(latest))) return false;
+  waitsFor = isRunning(latest) ? 'own' : 'other';
+  return true;
 }
 
 /** The latest control that can have the focus on the page or dialog in front. */
