@@ -73,3 +73,9 @@ test.each([
   expect(await later).toMatchObject({ title: 'After' });
   stop();
 });
+
+test('whoever asks for a record of an impossible name goes on reading others', async () => {
+  await backend.put({ 'projects/a': { title: 'Air' } });
+  await expect(readRecord('projects/__id__')).rejects.toThrow('not the path of a record');
+  expect(await readRecord('projects/a')).toMatchObject({ title: 'Air' });
+});
