@@ -77,6 +77,7 @@ export function AuthProvider({ beforePagesGo, children }: AuthProviderProps) {
         if (change === lastChange.current) console.warn(complaint, error);
         return undefined;
       }));
+    if (profile && appUser && profile.role !== appUser.role) await beforePagesGo?.();
     if (change !== lastChange.current) return null;
     setSession((before) => {
       // After a failure this account keeps the profile that it already had. Without one nothing is known, not even

@@ -23,6 +23,12 @@ export function heedFailure(error: unknown): void {
   if (isDue && !isLooking) void lookAgain();
 }
 
+/** The same for a listener that had been answered. It doesn't begin again by itself, and a role can change back within the pause. */
+export function heedLostAccess(error: unknown): void {
+  lastLook = -Infinity;
+  heedFailure(error);
+}
+
 export function followDenials(onDenial: () => void) {
   followers.add(onDenial);
   return () => void followers.delete(onDenial);
