@@ -1,4 +1,4 @@
-import { isActiveMember } from '@/company/access/commercialAccess';
+import { type CommercialViewer, isActiveMember } from '@/company/access/commercialAccess';
 import { nameCompany } from '@/company/companyRecord';
 import { getCurrentUserCompanyId, isFullAccessClient } from '@/company/companyScope';
 import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/company/managedAccounts';
@@ -49,7 +49,7 @@ function isOf(companyId: string, person: ClientDirectoryEntry): boolean {
   return companyId !== '' && getCurrentUserCompanyId(person) === companyId;
 }
 
-function isRemoved({ membershipStatus }: ClientDirectoryEntry): boolean {
+function isRemoved({ membershipStatus }: CommercialViewer): boolean {
   return normalizeWord(membershipStatus) === 'removed';
 }
 
@@ -57,7 +57,7 @@ function isRemoved({ membershipStatus }: ClientDirectoryEntry): boolean {
  * Of a company's people whom a record names, while he is active there; else the primary contact, else somebody with full
  * access, else anybody. Those who are switched off come only where nobody is active.
  */
-export function findPresentContact<Member extends ClientDirectoryEntry>(
+export function findPresentContact<Member extends CommercialViewer & { isPrimaryCompanyUser: boolean }>(
   people: readonly Member[],
   named?: unknown,
 ): Member | undefined {
