@@ -1,7 +1,6 @@
 import { useDeferredValue, useState } from 'react';
 import type { ProjectWorkspace, WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import { FilterTabs } from '@/screens/admin/client-projects/FilterTabs';
-import { ProjectsPanel } from '@/screens/admin/client-projects/ProjectsPanel';
 import { ShownProject } from '@/screens/admin/client-projects/ShownProject';
 import type { WorkspaceFilter } from '@/screens/admin/client-projects/workspaceFilters';
 import { filterAdminClientProjectSummaries } from '@/screens/admin/shared/clients/projectSummaries';
@@ -82,7 +81,8 @@ function MatchingProjects({ uid, projects, filter, search, reload }: MatchingPro
       summary={shown}
       filter={filter}
       reload={reload}
-      projectsPanel={<ProjectsPanel list={list} selectedId={shown.project.id} onSelect={setSelectedId} />}
+      list={list}
+      onSelect={setSelectedId}
     />
   );
 }
