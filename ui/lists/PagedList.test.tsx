@@ -31,16 +31,13 @@ test('grows and says how much it shows', () => {
   expect(screen.queryByText('Project 11')).toBeNull();
 });
 
-test('goes through numbered pages and back to the first with another search', () => {
-  render(show({ mode: 'page', resetKey: '' }));
-  expect(screen.getByRole('button', { name: 'Previous page' })).toBeDisabled();
-  press('Page 3');
-  screen.getByText('Showing 21-25 of 25 projects');
-  screen.getByText('Page 3 of 3');
-  expect(screen.getByRole('button', { name: 'Page 3' })).toBeSelected();
-  expect(screen.getByRole('button', { name: 'Next page' })).toBeDisabled();
-  screen.rerender(show({ mode: 'page', resetKey: '1' }));
-  screen.getByText('Page 1 of 3');
+test('is as short again as at first with another search', () => {
+  render(show({ resetKey: '' }));
+  press('Load more');
+  screen.getByText('Showing 1-20 of 25 projects');
+  screen.rerender(show({ resetKey: '1' }));
+  screen.getByText('Showing 1-10 of 25 projects');
+  expect(screen.queryByText('Project 11')).toBeNull();
 });
 
 test('tells loading, failed and empty apart', () => {
