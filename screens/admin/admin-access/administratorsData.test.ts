@@ -1,15 +1,17 @@
+import { ADMIN_PERMISSION_KEYS } from '@/company/access/adminPermissionKeys';
 import { normalizeAdminPermissions } from '@/company/access/adminPermissions';
 import { applyEdits, toAdministrators } from '@/screens/admin/admin-access/administratorsData';
 
+const ALL = ADMIN_PERMISSION_KEYS.length;
 const countOn = (permissions: object) => Object.values(permissions).filter(Boolean).length;
 
 test.each<[object, object | null, object, number, [number, number]]>([
-  [{}, null, { tier: 'standard', isActive: true }, 22, [0, 0]],
-  [{ adminTier: 'super_admin' }, null, { tier: 'super_admin' }, 22, [0, 0]],
+  [{}, null, { tier: 'standard', isActive: true }, ALL, [0, 0]],
+  [{ adminTier: 'super_admin' }, null, { tier: 'super_admin' }, ALL, [0, 0]],
   [{ adminTier: 'super_admin' }, { tier: 'standard' }, { tier: 'standard' }, 0, [0, 1]],
-  [{}, { tier: 'super_admin' }, { tier: 'super_admin' }, 22, [1, 0]],
-  [{}, { tier: 'super_admin', isActive: false }, { isActive: false, isSuspended: false }, 22, [0, 0]],
-  [{ isActive: false }, null, { isActive: false, isSuspended: true }, 22, [0, 0]],
+  [{}, { tier: 'super_admin' }, { tier: 'super_admin' }, ALL, [1, 0]],
+  [{}, { tier: 'super_admin', isActive: false }, { isActive: false, isSuspended: false }, ALL, [0, 0]],
+  [{ isActive: false }, null, { isActive: false, isSuspended: true }, ALL, [0, 0]],
 ])('the profile %j with the record %j', (profile, record, shown, switchesOn, counts) => {
   const { administrators, superAdminCount, restrictedCount } = toAdministrators({
     profiles: [{ id: 'a', ...profile }],
