@@ -181,8 +181,6 @@ function writeStep(
 interface ActivityEmail extends Pick<NotificationEventInput, 'eventType' | 'title' | 'body' | 'payload'> {
   /** Who caused it. */
   createdBy: string | null;
-  /** The activity's page for administrators when absent. */
-  route?: string;
 }
 
 /** Prepares an e-mail to the activity's company. */
