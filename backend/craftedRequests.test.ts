@@ -17,7 +17,6 @@ beforeAll(async () => {
   });
   await signInAs('founder');
 });
-afterAll(() => backend.close());
 
 const DOCUMENTS = 'projects/tavrel-local/databases/(default)/documents';
 const RECIPIENTS = `companies/${COMPANY}/notificationRecipients`;

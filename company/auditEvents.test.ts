@@ -10,7 +10,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const EVENTS = 'app_audit_events';
 const event: AuditEventInput = { actionType: 'account_login', actionLabel: 'Account logged in' };

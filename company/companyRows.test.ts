@@ -36,7 +36,6 @@ beforeAll(async () => {
   });
   await signInAs('member');
 });
-afterAll(() => backend.close());
 
 const eventually = async (isSo: () => boolean) => {
   while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 5));

@@ -10,7 +10,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
 });
 beforeEach(() => addPeople(backend));
-afterAll(() => backend.close());
 
 async function openForm(person: Person) {
   await signInAs(person);

@@ -18,7 +18,6 @@ beforeAll(async () => {
   await backend.put({ [`companies/${COMPANY}`]: { name: 'Acme' } });
   await signInWith(backend, 'accounts_view', 'accounts_manage');
 });
-afterAll(() => backend.close());
 
 const email = 'Nia@example.com';
 const account = { fullName: 'Nia', email, role: 'staff', accessTier: 'full_access' } as const;

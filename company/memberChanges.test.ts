@@ -17,7 +17,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const RECIPIENTS = `companies/${COMPANY}/notificationRecipients`;
 

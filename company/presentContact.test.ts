@@ -20,7 +20,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'requests_view');
 });
-afterAll(() => backend.close());
 
 test.each([
   ['whom the record names', { companyId: 'wells', clientId: 'chidi' }, 'chidi'],

@@ -7,7 +7,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 beforeEach(async () => {
   await addPeople(backend);

@@ -26,7 +26,6 @@ beforeEach(() =>
     'projects/c': { title: 'Water' },
   }),
 );
-afterAll(() => backend.close());
 
 const byTitle = () => query(recordsIn('projects'), orderBy('title'));
 const readTitles = async () => (await readRecords(byTitle())).map(({ title }) => title);

@@ -28,7 +28,6 @@ beforeAll(async () => {
   backend = await startTestBackend({ recordRules });
   await backend.put({ 'projects/a/notes/first': { path: 'its own' }, 'projects/b/notes/first': {} });
 });
-afterAll(() => backend.close());
 
 test('a collection group is read with its paths, and signals a deletion', async () => {
   const notes = collectionGroup(db, 'notes');

@@ -23,7 +23,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 test('without network a write and a change fail in words for people', async () => {
   await backend.put({ 'projects/p1': { title: 'Audit' } });

@@ -89,7 +89,6 @@ beforeAll(async () => {
   jest.spyOn(console, 'info').mockImplementation(() => {});
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const RECIPIENT = {
   [`companies/${COMPANY}/notificationRecipients/ann`]: {

@@ -13,7 +13,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInWith(backend, 'projects_view');
 });
-afterAll(() => backend.close());
 
 test('without network nobody is taken for an administrator without a record, who may do everything', async () => {
   const asAdmin = { firebaseUser: { uid: 'guestAdmin' }, appUser: { role: 'admin' } };

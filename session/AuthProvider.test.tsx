@@ -18,7 +18,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 let warn: jest.SpyInstance;
 beforeEach(() => {

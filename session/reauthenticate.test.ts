@@ -14,7 +14,6 @@ beforeAll(async () => {
   await backend.accounts.create({ email: 'ann@example.com', password: 'secret-12' });
   await backend.accounts.create({ email: 'bob@example.com', password: ' secret-12 ' });
 });
-afterAll(() => backend.close());
 
 test.each([
   { who: 'ann', stored: 'secret-12', typed: 'secret-12', passes: true },

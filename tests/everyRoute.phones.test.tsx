@@ -23,7 +23,6 @@ beforeAll(async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
 });
 afterEach(forgetLoadedData);
-afterAll(() => backend.close());
 
 async function become(person: DemoPerson | null) {
   if (!person) return signOut(auth);

@@ -135,7 +135,6 @@ beforeAll(async () => {
     /* oxlint-enable no-await-in-loop */
   }
 }, 120_000);
-afterAll(() => backend.close());
 
 test.each(STATES)('the client reads the same of work that is %s', async (what, _day, _acts, words, list) => {
   const id = idOf(what);

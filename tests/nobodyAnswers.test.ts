@@ -15,7 +15,6 @@ beforeAll(async () => {
   const sent = { status: 'quotation_sent', quotationStatus: 'sent', quotationSendCount: 1 };
   await backend.put({ 'project_requests/r1': { companyId: COMPANY, clientId: COMPANY, ...sent } });
 });
-afterAll(() => backend.close());
 
 const limited = { clientAccessTier: 'restricted_access' };
 

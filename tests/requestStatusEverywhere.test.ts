@@ -28,7 +28,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 // How requests and their projects are stored, older ones too. The request is "r", its projects are "p" and "q".
 test.each<[what: string, request: object, p: object, q: object, status: string, projectId: string | null]>([

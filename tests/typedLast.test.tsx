@@ -45,7 +45,6 @@ beforeEach(() => {
     jest.spyOn(console, level).mockImplementation(() => {});
 });
 afterEach(forgetLoadedData);
-afterAll(() => backend.close());
 
 interface Form {
   who: DemoPerson;

@@ -40,7 +40,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 afterEach(() => jest.restoreAllMocks());
 
 const own = { companyId: COMPANY, clientId: 'founder' };

@@ -14,7 +14,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const own = { companyId: COMPANY, clientId: 'founder' };
 const recipients = `companies/${COMPANY}/notificationRecipients`;

@@ -9,7 +9,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const company = `companies/${COMPANY}`;
 

@@ -228,7 +228,6 @@ beforeAll(async () => {
     backend.records.list('staff_attendance').map(({ path }) => ({ delete: path })),
   );
 });
-afterAll(() => backend.close());
 
 test('the rules grant beside the steps of the business what somebody has read, and no more', async () => {
   for (const [as, take] of [...STEPS.map((step) => [step.as, step.take] as const), ...QUIET_STEPS]) {

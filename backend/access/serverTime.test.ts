@@ -7,7 +7,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 test("the server's time is still taken for it after the machine's clock was set back", async () => {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);

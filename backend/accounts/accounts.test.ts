@@ -34,7 +34,6 @@ afterEach(async () => {
   jest.restoreAllMocks();
   await signOut(auth);
 });
-afterAll(() => backend.close());
 
 const signUp = async (email: string) => (await createUserWithEmailAndPassword(auth, email, PASSWORD)).user;
 const signIn = (email: string, password = PASSWORD) => signInWithEmailAndPassword(auth, email, password);

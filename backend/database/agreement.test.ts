@@ -56,7 +56,6 @@ beforeAll(async () => {
   here = connect('here');
   there = connect('there');
 });
-afterAll(() => backend.close());
 
 /** `ROUNDS=1000` looks longer. */
 const rounds = Number(process.env.ROUNDS ?? 60);

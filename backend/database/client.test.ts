@@ -69,7 +69,6 @@ beforeAll(async () => {
   const ann = await backend.accounts.create({ uid: 'ann', email: 'ann@example.com', password: 'secret-12' });
   await signInWithEmailAndPassword(auth, ann.email, 'secret-12');
 });
-afterAll(() => backend.close());
 
 const notes = collection(db, 'notes');
 const ids = async (question: Query) => (await getDocs(question)).docs.map(({ id }) => id);

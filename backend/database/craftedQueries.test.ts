@@ -22,7 +22,6 @@ beforeAll(async () => {
     'notes/none': { n: 6 },
   });
 });
-afterAll(() => backend.close());
 
 const DATABASE = 'projects/tavrel-local/databases/(default)';
 

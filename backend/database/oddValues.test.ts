@@ -24,7 +24,6 @@ beforeAll(async () => {
   setLogLevel('silent');
   backend = await startTestBackend({ recordRules: { 'odd/{id}': anybody } });
 });
-afterAll(() => backend.close());
 
 const DOCUMENTS = 'projects/tavrel-local/databases/(default)/documents';
 

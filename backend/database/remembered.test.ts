@@ -5,7 +5,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 describe('a remembered answer', () => {
   const make = jest.fn(() => {

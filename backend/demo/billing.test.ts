@@ -11,15 +11,12 @@ import {
 } from '@/services/commercial/billing/billingRecords';
 import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
 import { normalizeProject } from '@/services/commercial/projects/projectRecord';
-import type { TestBackend } from '@/tests/backend';
 import { startDemoBackend, signInAsDemo } from '@/tests/demo';
 
-let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startDemoBackend();
+  await startDemoBackend();
   await signInAsDemo('superAdmin');
 });
-afterAll(() => backend.close());
 
 test('the demo has bills at every point, each with its history and its files', async () => {
   const projects = (await readRecords(collection(db, 'projects'))).map(normalizeProject);

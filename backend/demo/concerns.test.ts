@@ -5,7 +5,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startDemoBackend();
 });
-afterAll(() => backend.close());
 
 test('concerns of both sides are in every state, and lie on work that is there', () => {
   const concerns = backend.records.list('client_concerns').map(({ data }) => data as Record<string, string>);

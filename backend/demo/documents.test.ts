@@ -10,7 +10,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startDemoBackend();
 });
-afterAll(() => backend.close());
 
 async function readDocuments(person: DemoPerson) {
   const { uid } = DEMO_PEOPLE[person];

@@ -7,7 +7,6 @@ beforeAll(async () => {
   backend = await startDemoBackend();
   await signInAsDemo('superAdmin');
 });
-afterAll(() => backend.close());
 
 test('the demo has projects in every state, each as its work says', async () => {
   const projects = backend.records.list('projects');

@@ -6,7 +6,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startDemoBackend();
 });
-afterAll(() => backend.close());
 
 const { founder, otherFounder, fieldStaff, wasteStaff } = DEMO_PEOPLE;
 

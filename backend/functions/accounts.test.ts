@@ -30,7 +30,6 @@ const granted = (permissions: Fields) =>
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 // Every test starts with the same people, whatever the one before did to them.
 beforeEach(async () => {

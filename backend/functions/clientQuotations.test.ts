@@ -10,7 +10,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const noon = (date: number) => StoredTime.fromDate(new Date(2026, 2, date, 12));
 

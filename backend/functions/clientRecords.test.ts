@@ -77,7 +77,6 @@ beforeAll(async () => {
     'users/stranger/client_documents/d3': { title: 'Foreign' },
   });
 });
-afterAll(() => backend.close());
 
 async function signIn(uid: Name) {
   await signInWithEmailAndPassword(auth, `${uid}@test.test`, 'secret');

@@ -35,7 +35,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('founder');
 });
-afterAll(() => backend.close());
 
 test('answers come with their times, refusals with their sentence, faults without a detail', async () => {
   const time = new ClientTimestamp(12, 5_000_000);

@@ -23,7 +23,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 beforeEach(() => {
   jest.spyOn(console, 'warn').mockReturnValue();

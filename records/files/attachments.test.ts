@@ -61,7 +61,6 @@ describe('uploading', () => {
     await backend.put({ [`users/${uploaderUid}`]: { role: 'client' } });
     await signInWithEmailAndPassword(auth, 'ann@example.com', 'secret-12');
   });
-  afterAll(() => backend.close());
 
   const menu = 'data:,%25PDF menu';
   const notes = 'data:text/plain,a note';

@@ -5,7 +5,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 test('a local file opens although another device stored it, at another port', async () => {
   const address = await backend.storeFile('notes/a b.txt', Buffer.from('kept'), 'text/plain');

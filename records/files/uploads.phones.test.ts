@@ -18,7 +18,6 @@ beforeAll(async () => {
   };
   backend = await startTestBackendOnDisk({ fileRules });
 });
-afterAll(() => backend.close());
 
 test('a file whose address cannot be had is not kept', async () => {
   const upload = uploadFile({

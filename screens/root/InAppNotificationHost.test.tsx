@@ -20,7 +20,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const quotation = {
   companyId: COMPANY,

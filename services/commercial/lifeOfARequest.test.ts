@@ -45,7 +45,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 /** The administrator holds no more than the template gives. */
 async function goOnWith(templateId: 'project_operations' | 'finance') {

@@ -38,7 +38,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const path = 'project_requests/r1';
 const author = { uid: 'member', email: null, companyId: COMPANY };

@@ -23,7 +23,6 @@ beforeEach(async () => {
     [`projects/${project.id}/jobs/j1`]: { sortOrder: 1 },
   });
 });
-afterAll(() => backend.close());
 
 const listOwn = (name: string) =>
   backend.records.list(name, { projectId: project.id }).map(({ data }) => data);

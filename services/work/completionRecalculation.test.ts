@@ -11,7 +11,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const finishedAt = new Timestamp(1_700_000_000, 123_456_000);
 const completed = { status: 'completed', projectStatus: 'completed', completedAt: finishedAt };

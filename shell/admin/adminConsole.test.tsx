@@ -14,7 +14,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 const grant = (tier: string, keys: readonly string[]) =>
   act(() =>

@@ -12,7 +12,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('staff');
 });
-afterAll(() => backend.close());
 
 test('leads through the staff screens without piling them up', async () => {
   const app = renderRouter('./routes', { initialUrl: '/(staff)/dashboard' });

@@ -13,7 +13,6 @@ beforeAll(async () => {
   await signInWith(backend, 'accounts_view');
 });
 afterEach(() => act(async () => forgetLoadedData()));
-afterAll(() => backend.close());
 
 function follow() {
   const queries = () => ({

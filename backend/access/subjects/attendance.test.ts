@@ -10,7 +10,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 // At every hour, now and eleven hours ago are today in some time zone.
 const keyOf = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString().slice(0, 10);

@@ -25,7 +25,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const project = 'projects/p1';
 const orders = `${project}/billing_submissions`;

@@ -24,7 +24,6 @@ beforeAll(async () => {
   // Somebody who has just signed up is of a company of his own.
   await signInAs('outsider');
 });
-afterAll(() => backend.close());
 
 const FOUNDER = { name: 'Fay Founder', email: 'founder@example.com' };
 

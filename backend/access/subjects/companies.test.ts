@@ -16,7 +16,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const company = `companies/${COMPANY}`;
 const recipients = `${company}/notificationRecipients`;

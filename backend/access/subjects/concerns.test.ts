@@ -8,7 +8,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const REPORTED = new Date(2026, 2, 2);
 const said = { authorRole: 'admin', message: 'Please open the gate.' };

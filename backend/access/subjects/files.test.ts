@@ -8,7 +8,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const own = { companyId: COMPANY, clientId: 'founder' };
 const attachments = 'request-attachments/founder/REQ-1';

@@ -18,7 +18,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const event = { companyId: COMPANY, taskId: 'assigned', status: 'pending', emailQueueCount: 0 };
 const email = {

@@ -8,7 +8,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const profile = { role: 'client', membershipStatus: 'active', clientAccessTier: 'full_access' };
 

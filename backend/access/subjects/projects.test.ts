@@ -6,7 +6,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 async function restore() {
   await addPeople(backend);

@@ -15,7 +15,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const requests = collection(db, 'project_requests');
 const own = { companyId: COMPANY, clientId: 'founder', quotationAmount: '100' };

@@ -8,7 +8,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 async function restore() {
   await clearStaffRecords(backend);

@@ -9,7 +9,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const keyOf = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString().slice(0, 10);
 const earlier = new Date(Date.now() - 3_600_000);

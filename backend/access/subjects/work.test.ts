@@ -21,7 +21,6 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
 });
-afterAll(() => backend.close());
 
 const own = { companyId: COMPANY, clientId: 'founder', projectId: 'p1', jobId: 'j1' };
 const evidence = 'task-completion-evidence';

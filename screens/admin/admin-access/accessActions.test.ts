@@ -13,7 +13,6 @@ beforeAll(async () => {
   await backend.put({ 'admin_access/admin': { tier: 'super_admin' } });
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 async function openEditor(uid: string) {
   const shown = await readAdministrator(uid);

@@ -52,7 +52,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'audit_view');
 });
-afterAll(() => backend.close());
 afterEach(() => jest.restoreAllMocks());
 
 test('with "audit_view" alone every metric is counted, and lists what stands behind it', async () => {

@@ -45,7 +45,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'billing_view');
 });
-afterAll(() => backend.close());
 
 const ids = (rows: { projectId: string }[]) => rows.map(({ projectId }) => projectId);
 

@@ -34,7 +34,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 beforeEach(() => signInWith(backend, 'clients_manage'));
 afterEach(() => jest.restoreAllMocks());
 

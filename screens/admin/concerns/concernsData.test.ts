@@ -30,7 +30,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'concerns_view', 'concerns_manage');
 });
-afterAll(() => backend.close());
 
 test('the tab takes a stored status exactly, and searches what its cards do not show', async () => {
   const rows = await loadAllConcerns();

@@ -8,7 +8,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 test.each([
   ['clients_view', ['clients']],

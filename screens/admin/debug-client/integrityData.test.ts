@@ -7,7 +7,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 test('links are checked as they are stored, also for a client without a profile', async () => {
   const clientId = 'gone';

@@ -7,7 +7,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 test("the clients' own lists stand in one folder for each company, also where two have one name", async () => {
   await backend.put({

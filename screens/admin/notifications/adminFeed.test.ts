@@ -118,7 +118,6 @@ test('each permission is enough for its sources, and the feed holds the newest o
   }
   await signInWith(backend, 'notifications_view');
   const ofFewRights = await loadFeedSource('admin_notifications', (needed) => needed === 'requests_view');
-  await backend.close();
   // Both lead to a conversation with a client.
   expect(ofFewRights.items).toEqual([]);
 

@@ -39,7 +39,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'projects_view', 'billing_view');
 });
-afterAll(() => backend.close());
 
 test('statuses, open work and the days that remain are those of today', async () => {
   const details = (await loadProjectDetails('p1', false))!;

@@ -26,7 +26,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'projects_view');
 });
-afterAll(() => backend.close());
 
 test('each project is summed up from its work phases and activities', async () => {
   const { summaries } = await loadProjectsHub(false);

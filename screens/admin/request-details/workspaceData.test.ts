@@ -37,7 +37,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'requests_view');
 });
-afterAll(() => backend.close());
 
 test('a reader loads a request with its client, its project and its quotation files, newest first', async () => {
   const { request, client, documents } = (await loadRequestWorkspace('r1'))!;

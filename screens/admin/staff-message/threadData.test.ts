@@ -29,7 +29,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'staff_messages');
 });
-afterAll(() => backend.close());
 
 test("a thread holds its copies and nobody else's", async () => {
   const loaded = await loadAdminThread('first');

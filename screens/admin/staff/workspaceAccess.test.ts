@@ -19,7 +19,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 test('the right to view the staff is enough for all that the workspace reads of them', async () => {
   const events = Array.from({ length: 25 }, (_, minute): [string, Fields] => [

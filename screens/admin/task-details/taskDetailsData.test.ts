@@ -36,7 +36,6 @@ beforeAll(async () => {
   });
   await signInWith(backend, 'projects_view');
 });
-afterAll(() => backend.close());
 
 const load = async (id: string, place = { projectId: '', jobId: '' }) =>
   (await loadTaskDetails(id, place)) as TaskDetails;

@@ -14,7 +14,6 @@ beforeAll(async () => {
   await backend.put({ 'project_requests/r1': { requestType: 'Audit', companyId: COMPANY } });
   await signInWith(backend, 'documents_view', 'documents_manage');
 });
-afterAll(() => backend.close());
 
 const target = { uid: 'member', requestId: 'r1', projectId: '', category: '' };
 const file = { name: 'Offer.pdf', uri: 'data:application/pdf,%25PDF', mimeType: null, sizeBytes: 4 };

@@ -29,7 +29,6 @@ beforeAll(async () => {
     'client_notifications/3': notice('older', { title: 'June' }),
   });
 });
-afterAll(() => backend.close());
 
 test.each<[mode: string, id: string, founder: string | undefined, restricted: string | undefined]>([
   ['', 'task-output-visit', 'https://x/visit%2F1', 'https://x/visit%2F1'],

@@ -101,7 +101,6 @@ describe('from the server', () => {
     await addPeople(backend);
     await signInAs('founder');
   });
-  afterAll(() => backend.close());
   const viewer = { scope: getCompanyScope({ id: 'founder', companyId: COMPANY }), profile: full };
 
   test.each<[what: string, request: object, project: object, shown: Partial<ClientRequestDetails>]>([

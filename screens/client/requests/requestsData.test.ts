@@ -123,7 +123,6 @@ describe('from the server', () => {
     backend = await startTestBackend();
     await addPeople(backend);
   });
-  afterAll(() => backend.close());
 
   test('the company’s requests come latest first, with its projects to start from', async () => {
     const at = (seconds: number) => new Timestamp(seconds, 0);

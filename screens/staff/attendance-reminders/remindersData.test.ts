@@ -15,7 +15,6 @@ beforeAll(async () => {
   await signInAs('staff');
 });
 beforeEach(() => clearStaffRecords(backend));
-afterAll(() => backend.close());
 
 const YESTERDAY = new Date(Date.now() - 86_400_000);
 const dayKey = getAttendanceDayKey(YESTERDAY);

@@ -28,7 +28,6 @@ beforeEach(() =>
     'staff_messages/car': copy(4, 'Car', 'Is it free?', 'resolved'),
   }),
 );
-afterAll(() => backend.close());
 
 const said = async () => (await loadThread('pumpAgain')).history.map(({ message }) => message);
 

@@ -19,7 +19,6 @@ beforeAll(async () => {
   });
   await signInAs('staff');
 });
-afterAll(() => backend.close());
 
 test('a conversation of which a part could not be read becomes whole by itself', async () => {
   jest.spyOn(console, 'warn').mockImplementation();

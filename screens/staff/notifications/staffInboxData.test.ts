@@ -14,7 +14,6 @@ beforeAll(async () => {
   backend = await startDemoBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 test('of more than fifty notices the newest show, whatever their ids', async () => {
   await backend.put(

@@ -8,7 +8,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('staff');
 });
-afterAll(() => backend.close());
 
 test.each<[whose: string, stored: object, seen: object]>([
   [

@@ -42,7 +42,6 @@ beforeEach(async () => {
   const paths = left.flatMap((name) => backend.records.group(name)).map(({ path }) => path);
   await backend.records.commit(paths.map((path) => ({ delete: path })));
 });
-afterAll(() => backend.close());
 
 const store = (billing: Fields) =>
   backend.put({ 'projects/p1': { ...PROJECT, billing: { enabled: true, ...billing } }, [ORDER]: order });

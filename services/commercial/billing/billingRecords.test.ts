@@ -28,7 +28,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const path = 'projects/p1';
 const store = (billing?: Fields) =>

@@ -13,7 +13,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('member');
 });
-afterAll(() => backend.close());
 
 /** A project that waits for its order. */
 async function ask() {

@@ -11,7 +11,6 @@ beforeAll(async () => {
   await backend.put({ 'project_requests/r1': { companyId: COMPANY } });
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 const upload = (details: Partial<ClientDocumentDetails>) =>
   uploadClientDocument({

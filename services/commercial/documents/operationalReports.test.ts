@@ -18,7 +18,6 @@ beforeAll(async () => {
   });
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 const input: JobReportInput = {
   projectId: ' p1 ',

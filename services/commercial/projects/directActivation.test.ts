@@ -34,7 +34,6 @@ beforeEach(async () => {
   shown = { ...APPROVED, id: drawId() };
   await store({});
 });
-afterAll(() => backend.close());
 
 const store = (changed: Fields) =>
   backend.put({ [`project_requests/${shown.id}`]: { ...APPROVED, ...changed } });

@@ -8,7 +8,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInWith(backend, 'audit_view', 'projects_manage');
 });
-afterAll(() => backend.close());
 
 const converted = { convertedToProject: true, clientId: 'founder' };
 

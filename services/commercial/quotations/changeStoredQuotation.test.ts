@@ -16,7 +16,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const path = 'project_requests/r1';
 const commercialPath = `${path}/commercial/private`;

@@ -17,7 +17,6 @@ beforeAll(async () => {
   await backend.put({ 'project_requests/r1': { companyId: COMPANY }, 'project_requests/r2': {} });
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 const file = new Blob(['%PDF'], { type: 'application/pdf' });
 

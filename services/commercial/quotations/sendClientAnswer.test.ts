@@ -31,7 +31,6 @@ beforeEach(async () => {
     collections.flatMap((name) => backend.records.list(name).map(({ id }) => ({ delete: `${name}/${id}` }))),
   );
 });
-afterAll(() => backend.close());
 
 const version = { versionId: 'v1', sentAt: Timestamp.fromDate(new Date(2026, 2, 1)), amount: '100' };
 const stored = {

@@ -20,7 +20,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInWith(backend, 'requests_view', 'requests_manage');
 });
-afterAll(() => backend.close());
 
 /** As the workspace does it: a save, then the renewal that the screen shows. */
 async function generate(shown: Row<'project_requests'>, id?: string) {

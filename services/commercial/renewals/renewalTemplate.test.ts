@@ -15,7 +15,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 /** Each test copies one project of its own into another. */
 let source = '';

@@ -12,7 +12,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 const noon = (month: number, day: number) => Timestamp.fromDate(new Date(2026, month - 1, day, 12));
 

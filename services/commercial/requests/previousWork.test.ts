@@ -35,7 +35,6 @@ beforeEach(() =>
     'projects/alone': { scopeSummary: 'The yard', recurrenceEnabled: true, recurrenceStatus: 'active' },
   }),
 );
-afterAll(() => backend.close());
 
 const read = (below = '') => backend.records.get(`project_requests/new${below}`)!.data;
 const copy = async (from: object) =>

@@ -17,7 +17,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 const draft = {
   clientId: 'founder',

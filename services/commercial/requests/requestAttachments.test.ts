@@ -13,7 +13,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('member');
 });
-afterAll(() => backend.close());
 
 const upload = (files: RequestFile[]) =>
   uploadRequestFilesDetailed({ clientId: 'member', requestCode: 'REQ-1', files });

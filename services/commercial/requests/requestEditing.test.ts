@@ -13,7 +13,6 @@ beforeAll(async () => {
   // Edits the request of a colleague, which he may not read from the database.
   await signInAs('restricted');
 });
-afterAll(() => backend.close());
 
 const scope = { companyId: COMPANY, legacyClientId: 'restricted', uid: 'restricted' };
 const place = { clientId: 'member', requestCode: 'REQ-1' };

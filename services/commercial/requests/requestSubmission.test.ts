@@ -12,7 +12,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('restricted');
 });
-afterAll(() => backend.close());
 
 const author = { uid: 'restricted', email: 'restricted@example.com', companyId: COMPANY };
 /** A Wednesday. */

@@ -35,7 +35,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 beforeEach(restore);
 afterEach(() => jest.restoreAllMocks());
 

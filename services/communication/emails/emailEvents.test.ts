@@ -17,7 +17,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 const full = { visibilityTier: 'full_access' };
 const restricted = { visibilityTier: 'restricted_access' };

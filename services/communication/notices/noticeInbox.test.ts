@@ -13,7 +13,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 test('a staff member gets, opens and deletes notices', async () => {
   await signInAs('admin');

@@ -32,7 +32,6 @@ beforeAll(async () => {
   });
   await signInAs('admin');
 });
-afterAll(() => backend.close());
 
 /** Stores the notice by itself, and returns its id. */
 async function send(input: ClientNoticeInput) {

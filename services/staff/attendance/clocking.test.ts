@@ -29,7 +29,6 @@ beforeEach(async () => {
   await clearStaffRecords(backend);
   await signInAs('staff');
 });
-afterAll(() => backend.close());
 
 const me = { staffId: 'staff', staffName: 'staff' };
 const unavailable = createAttendanceLocationAudit({ officeLocation: { latitude: 6, longitude: 3 } });

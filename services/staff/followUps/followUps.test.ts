@@ -40,7 +40,6 @@ beforeEach(async () => {
   await asAdmin();
   await clearStaffRecords(backend);
 });
-afterAll(() => backend.close());
 
 const dayKey = '2026-03-02';
 const written = formatShortDate(dayKey);

@@ -41,7 +41,6 @@ beforeEach(async () => {
   await signInAs('staff');
 });
 afterEach(() => jest.useRealTimers());
-afterAll(() => backend.close());
 
 const record = (action: 'login' | 'logout') =>
   recordStaffSessionLocationEvent({ staffId: ' staff ', action });

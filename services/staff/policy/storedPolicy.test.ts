@@ -11,7 +11,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInWith(backend, 'staff_manage');
 });
-afterAll(() => backend.close());
 
 async function openForm() {
   const send = beginForm<Partial<PolicyEntries>>(toPolicyEntries(await getAttendancePolicy()));

@@ -17,7 +17,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const crew = { name: 'Crew', staffIds: ['a1', 'a2', 'b'], staffNames: ['Ann', 'Ann', 'Bob'] };
 

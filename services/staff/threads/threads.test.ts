@@ -31,7 +31,6 @@ beforeEach(async () => {
   await signInAs('staff');
   await clearStaffRecords(backend);
 });
-afterAll(() => backend.close());
 
 const asAdmin = () => signInWith(backend, 'staff_messages');
 

@@ -20,7 +20,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await addStaff(backend, 'ann', 'ann2', 'ben');
 });
-afterAll(() => backend.close());
 
 const read = (taskId: string) => backend.read(`project_schedules/${taskId}`);
 const plan = (taskId: string, fields: object = {}) =>

@@ -51,7 +51,6 @@ beforeEach(async () => {
   jobId = drawId();
   await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Fieldwork', description: '' });
 });
-afterAll(() => backend.close());
 
 const list = (collection: string, where: Record<string, string>) =>
   backend.records.list(collection, where).map(({ data }) => data);

@@ -38,7 +38,6 @@ beforeAll(async () => {
     },
   });
 });
-afterAll(() => backend.close());
 
 const readTask = (taskId: string) => backend.read(`project_schedules/${taskId}`);
 const list = (collection: string, filter: Fields) =>

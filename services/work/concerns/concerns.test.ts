@@ -31,7 +31,6 @@ beforeAll(async () => {
     'projects/p1': { companyId: COMPANY, clientId: 'member', requestId: 'r1' },
   });
 });
-afterAll(() => backend.close());
 
 const stored = (id: string) => backend.records.get(`client_concerns/${id}`)!.data;
 const noticesAbout = (concernId: string) =>

@@ -18,7 +18,6 @@ beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
 });
-afterAll(() => backend.close());
 
 const owner = { clientId: 'founder', companyId: COMPANY };
 const draft = { ...owner, projectType: 'Audit', title: 'Audit', description: 'Yearly' };

@@ -24,7 +24,6 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInWith(backend, 'projects_view', 'projects_manage');
 });
-afterAll(() => backend.close());
 
 const phase = 'projects/p1/jobs/j1';
 const ids = { projectId: 'p1', jobId: 'j1' };

@@ -17,7 +17,6 @@ beforeAll(async () => {
 beforeEach(() => {
   alert = jest.spyOn(Alert, 'alert').mockImplementation();
 });
-afterAll(() => backend.close());
 
 function form(props: Partial<RaiseConcernModalProps>) {
   return (

@@ -54,7 +54,6 @@ beforeAll(async () => {
     },
   });
 });
-afterAll(() => backend.close());
 
 async function viewer(person: Person = 'member') {
   await signInAs(person);

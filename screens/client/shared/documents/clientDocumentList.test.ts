@@ -96,7 +96,6 @@ beforeAll(async () => {
     'users/member/client_documents/b1-member': { ...bulletin, updatedAt: at(5) },
   });
 });
-afterAll(() => backend.close());
 
 function viewerOf(uid: string) {
   const profile = { ...backend.read(`users/${uid}`), id: uid };

@@ -91,7 +91,6 @@ describe('from the backend', () => {
       'client_notifications/n': { ...own, title: 'Your quotation', message: 'NGN 900', isRead: true },
     });
   });
-  afterAll(() => backend.close());
 
   async function loadAs(person: 'founder' | 'restricted', hasProfile = true) {
     await signInAs(person);

@@ -56,7 +56,6 @@ beforeAll(async () => {
   await signInAs('founder');
   outputs = await listClientVisibleOutputs(resolveCompanyScope('founder', COMPANY), { id: 'founder' });
 });
-afterAll(() => backend.close());
 
 test('what was released is listed once, with the work that it came from', () => {
   expect(outputs).toMatchObject([
