@@ -4,7 +4,6 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -39,7 +38,6 @@ export function AdminSearchFilterBar({
     <Card style={[styles.card, style]}>
       <View style={styles.row}>
         <SearchField
-          {...searchInputGuardProps}
           value={searchValue}
           onChangeText={onSearchChange}
           placeholder={searchPlaceholder}

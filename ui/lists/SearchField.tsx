@@ -4,6 +4,7 @@ import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { useFocus } from '@/ui/forms/useFocus';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -14,7 +15,6 @@ export interface SearchFieldProps extends Omit<TextInputProps, 'ref' | 'style'> 
   style?: StyleProp<ViewStyle>;
 }
 
-/** A search box. Spread `searchInputGuardProps` on it first, then add `value`, `onChangeText` and `placeholder`. */
 export function SearchField({ onClear, style, ...input }: SearchFieldProps) {
   const { colors } = useAppTheme();
   const { isFocused, focusHandlers } = useFocus(input);
@@ -32,6 +32,7 @@ export function SearchField({ onClear, style, ...input }: SearchFieldProps) {
       <TextInput
         ref={inputRef}
         accessibilityLabel={input.placeholder}
+        {...searchInputGuardProps}
         {...input}
         {...focusHandlers}
         style={styles.input}

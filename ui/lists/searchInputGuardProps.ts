@@ -1,9 +1,6 @@
 import type { TextInputProps } from 'react-native';
 
-/**
- * Turns off completion, correction and the autofill of passwords and contacts for search fields. Spread it before the
- * field's own props.
- */
+/** What every `SearchField` sets: no completion, correction or autofill, and the keyboard for searching. */
 export const searchInputGuardProps = {
   autoComplete: 'off',
   autoCorrect: false,

@@ -4,7 +4,6 @@ import { Icon } from '@/ui/Icon';
 import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
 import { radius, RING_INSIDE, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { Pressable } from '@/ui/Pressable';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -79,7 +78,6 @@ function OpenChoiceSheet({
       onScroll={inSight.onScroll}
       top={
         <SearchField
-          {...searchInputGuardProps}
           autoFocus={HAS_KEYS}
           placeholder={placeholder}
           value={text}

@@ -14,7 +14,6 @@ import { DividedRows } from '@/ui/lists/DividedRows';
 import { Chip, FilterChips } from '@/ui/lists/FilterChips';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { NameLines } from '@/ui/sections/NameLines';
 import { countOf } from '@/values/counts';
@@ -47,7 +46,6 @@ export function AccountList({ accounts, mayManage, ask }: AccountListProps) {
     >
       <View ref={head} style={styles.controls}>
         <SearchField
-          {...searchInputGuardProps}
           nativeID="tavrel-account-control-search"
           placeholder="Search name, email, company, or UID"
           value={search}

@@ -15,7 +15,6 @@ import { FilterChips } from '@/ui/lists/FilterChips';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { ResultsLine } from '@/ui/lists/ResultsLine';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -59,7 +58,6 @@ export function DocumentList({
   return (
     <View style={styles.list}>
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search files by title, project, service request, or file..."
         value={search}
         onChangeText={setSearch}

@@ -24,7 +24,6 @@ import { buildPageNumbers } from '@/ui/lists/pageTokens';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { ResultsLine } from '@/ui/lists/ResultsLine';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
@@ -53,7 +52,6 @@ export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly
   return (
     <View style={styles.list}>
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search notifications..."
         value={search}
         onChangeText={setSearch}

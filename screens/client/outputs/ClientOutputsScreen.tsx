@@ -9,7 +9,6 @@ import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PagedList } from '@/ui/lists/PagedList';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
@@ -59,7 +58,6 @@ function OutputList({ outputs }: { outputs: readonly ClientOutputItem[] }) {
   return (
     <>
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search deliverables..."
         value={search}
         onChangeText={setSearch}

@@ -15,7 +15,6 @@ import { FilterChips } from '@/ui/lists/FilterChips';
 import { describeRange } from '@/ui/lists/LoadMoreBar';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { MetaChip } from '@/ui/MetaChip';
@@ -59,7 +58,6 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
   const controls = (
     <View style={styles.controls}>
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search requests, codes, status..."
         value={search}
         onChangeText={setSearch}

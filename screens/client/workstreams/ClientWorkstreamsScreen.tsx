@@ -15,7 +15,6 @@ import { REQUEST_TYPE_OPTIONS, WORKSTREAM_CATALOG } from '@/services/commercial/
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRouteParams } from '@/ui/navigation/useRouteParam';
 import { Screen } from '@/ui/Screen';
@@ -67,7 +66,6 @@ function Workstreams({ link }: { link: WorkstreamLink }) {
         ]}
       />
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search workstreams, services, or activities"
         value={search}
         onChangeText={setSearch}

@@ -2,7 +2,6 @@ import { THREAD_FILTERS, type ThreadChoice } from '@/screens/shared/client-threa
 import { ActionCard } from '@/ui/ActionCard';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 
 interface ThreadControlsProps {
   choice: ThreadChoice;
@@ -16,7 +15,6 @@ export function ThreadControls({ choice, onChoose, onStart }: ThreadControlsProp
     <>
       <ActionCard icon="plus" title="Start new message" onPress={onStart} />
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search messages..."
         value={choice.search}
         onChangeText={(search) => onChoose({ ...choice, search })}

@@ -12,7 +12,6 @@ import { FOCUS_RING, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PagedList } from '@/ui/lists/PagedList';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -40,7 +39,6 @@ export function ThreadRail({ threads, openId, onOpen, onStart }: ThreadRailProps
     <View style={styles.rail}>
       <ActionCard icon="plus" title="Start new message" onPress={onStart} />
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search messages..."
         value={search}
         onChangeText={setSearch}

@@ -7,7 +7,6 @@ import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { IconButton } from '@/ui/IconButton';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { SectionStrip } from '@/ui/lists/SectionStrip';
 import { PageHead } from '@/ui/navigation/PageHead';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
@@ -80,7 +79,6 @@ export function DashboardSearchBox({ search, onChange, onSubmit }: DashboardSear
   return (
     <View style={lines.row}>
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search clients, documents, concerns..."
         returnKeyType="search"
         value={search}

@@ -14,7 +14,6 @@ import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
@@ -79,7 +78,6 @@ function ConcernSections({
         }))}
       />
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search concern, project, status..."
         value={search}
         onChangeText={setSearch}

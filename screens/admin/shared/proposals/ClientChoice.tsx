@@ -4,7 +4,6 @@ import { OptionList, OptionNote, OptionRow } from '@/screens/admin/shared/propos
 import { type ProposalClientOption, toClientOptions } from '@/screens/admin/shared/proposals/proposalEntries';
 import { FormField } from '@/ui/forms/FormField';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
@@ -24,7 +23,6 @@ export function ClientChoice(choice: ClientChoiceProps) {
   return (
     <FormField label="Client / Company">
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search companies or client contacts"
         value={search}
         onChangeText={setSearch}

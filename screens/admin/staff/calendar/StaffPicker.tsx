@@ -9,7 +9,6 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
@@ -66,7 +65,6 @@ export function StaffPicker({ cards, chosen, teamsByStaff, choice }: StaffPicker
       {isPicking && (
         <>
           <SearchField
-            {...searchInputGuardProps}
             autoFocus
             placeholder="Search by name, email or team..."
             value={search}

@@ -2,7 +2,6 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { LinkableActivity } from '@/screens/staff/shared/messages/linkableActivities';
 import { radius, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { LoadView } from '@/ui/loading/LoadView';
 import type { Loaded } from '@/ui/loading/useLoad';
@@ -24,7 +23,6 @@ export function ActivitySearch({ activities, search, onSearch, selectedId, onCho
   return (
     <View style={styles.search}>
       <SearchField
-        {...searchInputGuardProps}
         placeholder="Search your activities"
         value={search}
         onChangeText={onSearch}
