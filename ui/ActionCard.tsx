@@ -27,7 +27,7 @@ export function ActionCard({ icon, title, note, to, onPress }: ActionCardProps) 
       <View style={styles.texts}>
         <Text style={styles.title}>{title}</Text>
         {note ? (
-          <Text kind="small" style={{ color: colors.muted }}>
+          <Text kind="small" muted>
             {note}
           </Text>
         ) : null}

@@ -55,7 +55,7 @@ export function ScreenHeader({ title, eyebrow, subtitle, back, children }: Scree
           {title}
         </Text>
         {subtitle ? (
-          <Text kind="small" style={{ color: colors.muted }}>
+          <Text kind="small" muted>
             {subtitle}
           </Text>
         ) : null}

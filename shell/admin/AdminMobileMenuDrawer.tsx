@@ -88,7 +88,7 @@ export function AdminMobileMenuDrawer({ visible, onClose, activeKey }: AdminMobi
               <Text kind="label" style={{ fontWeight: '600' }}>
                 Project hierarchy
               </Text>
-              <Text kind="caption" style={{ color: colors.muted }}>
+              <Text kind="caption" muted>
                 Project to Project Tasks to Activities
               </Text>
             </View>

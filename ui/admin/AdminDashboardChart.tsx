@@ -4,7 +4,6 @@ import { Card } from '@/ui/Card';
 import { CardLink } from '@/ui/CardLink';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 export interface AdminDashboardChartProps {
   title: string;
@@ -26,7 +25,6 @@ export function AdminDashboardChart({
   onActionPress,
   style,
 }: AdminDashboardChartProps) {
-  const { colors } = useAppTheme();
   return (
     <Card style={[styles.panel, style]}>
       <View style={styles.header}>
@@ -34,7 +32,7 @@ export function AdminDashboardChart({
           <Text accessibilityRole="header" style={styles.title}>
             {title}
           </Text>
-          <Text kind="caption" style={{ color: colors.muted }}>
+          <Text kind="caption" muted>
             {subtitle}
           </Text>
         </View>

@@ -33,7 +33,7 @@ export function FileLink({ name, note, action, onPress, to }: FileLinkProps) {
         <Text kind="label" style={styles.strong}>
           {name}
         </Text>
-        <Text kind="caption" style={{ color: colors.muted }}>
+        <Text kind="caption" muted>
           {note}
         </Text>
       </View>

@@ -88,7 +88,7 @@ export function AttachmentField({
     <View style={styles.field}>
       <View style={styles.heading}>
         <View style={styles.texts}>
-          <Text kind="label" style={{ color: colors.muted }}>
+          <Text kind="label" muted>
             {label}
           </Text>
           {helper ? (

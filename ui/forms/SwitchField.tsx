@@ -40,7 +40,7 @@ export function SwitchField({
         <View style={styles.texts}>
           <Text style={styles.label}>{label}</Text>
           {hint ? (
-            <Text kind="caption" style={{ color: colors.muted }}>
+            <Text kind="caption" muted>
               {hint}
             </Text>
           ) : null}

@@ -2,7 +2,6 @@ import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ResultsLineProps {
   ref?: Ref<View>;
@@ -14,14 +13,13 @@ export interface ResultsLineProps {
 
 /** The line between a list's controls and its rows. */
 export function ResultsLine({ ref, found, place }: ResultsLineProps) {
-  const { colors } = useAppTheme();
   return (
     <View ref={ref} style={styles.line}>
       <Text kind="label" style={styles.found}>
         {found}
       </Text>
       {place ? (
-        <Text kind="label" style={{ color: colors.muted }}>
+        <Text kind="label" muted>
           {place}
         </Text>
       ) : null}

@@ -19,7 +19,7 @@ export function Waiting({ text }: { text: string }) {
   return (
     <View role="status" style={styles.waiting}>
       <ActivityIndicator aria-hidden size="large" color={colors.brandDark} />
-      <Text style={{ color: colors.muted }}>{text}</Text>
+      <Text muted>{text}</Text>
     </View>
   );
 }

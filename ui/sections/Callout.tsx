@@ -28,7 +28,7 @@ export function Callout({ icon, tone = 'brand', title, text, children }: Callout
           <Icon name={icon} color={look.text} />
           <Text style={styles.title}>{title}</Text>
         </View>
-        <Text style={{ color: colors.muted }}>{text}</Text>
+        <Text muted>{text}</Text>
       </View>
       {children}
     </Card>

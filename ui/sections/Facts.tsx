@@ -42,7 +42,7 @@ export function Facts({ facts, unbroken = false }: FactsProps) {
         >
           {pair.map(({ label, value }) => (
             <View key={label} style={[styles.fact, { flexBasis: width, backgroundColor: colors.surface }]}>
-              <Text kind="caption" style={{ color: colors.muted }}>
+              <Text kind="caption" muted>
                 {label}
               </Text>
               <Text style={styles.value}>{value}</Text>

@@ -37,7 +37,7 @@ export function SectionHeading({ title, subtitle, icon, aside }: SectionHeadingP
         {aside}
       </View>
       {subtitle ? (
-        <Text kind="small" style={{ color: colors.muted }}>
+        <Text kind="small" muted>
           {subtitle}
         </Text>
       ) : null}

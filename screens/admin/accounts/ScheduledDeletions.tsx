@@ -10,7 +10,6 @@ import { space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 interface ScheduledDeletionsProps extends Pick<SecureAction, 'ask'> {
   deletions: readonly AccountDeletionRequest[];
@@ -47,14 +46,13 @@ export function ScheduledDeletions({ deletions, ask }: ScheduledDeletionsProps) 
 
 /** Keeps the clock itself, so that only this line is drawn again each second. */
 function Countdown({ targetEmail, executeAfter }: AccountDeletionRequest) {
-  const { colors } = useAppTheme();
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const clock = setInterval(() => setNow(Date.now()), 1000);
     return () => clearInterval(clock);
   }, []);
   return (
-    <Text kind="small" style={{ color: colors.muted }}>
+    <Text kind="small" muted>
       {`${targetEmail} · ${formatCountdown(executeAfter, now)}`}
     </Text>
   );

@@ -14,7 +14,6 @@ const GROUPS = [...groupBy(ADMIN_PERMISSION_DEFINITIONS, ({ group }) => group)];
 
 /** A template sets every permission. Which template was used isn't stored. */
 export function PermissionTemplates({ onApply }: { onApply: (permissions: AdminPermissionSet) => void }) {
-  const { colors } = useAppTheme();
   const isPhone = useIsPhone();
   const cards = ADMIN_PERMISSION_TEMPLATES.map(({ id, label, helper, permissions }) => (
     <SelectableRow key={id} onPress={() => onApply(permissions)} style={styles.template}>
@@ -23,7 +22,7 @@ export function PermissionTemplates({ onApply }: { onApply: (permissions: AdminP
   ));
   return (
     <View style={styles.group}>
-      <Text kind="eyebrow" style={{ color: colors.muted }}>
+      <Text kind="eyebrow" muted>
         Permission templates
       </Text>
       {isPhone ? (

@@ -8,7 +8,6 @@ import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { saveCsv } from '@/ui/files/saveCsv';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { toLocalDay } from '@/values/storedTimes';
 
@@ -23,7 +22,6 @@ export interface BillingExportProps {
 }
 
 export function BillingExport({ rows, isFiltered, waiting }: BillingExportProps) {
-  const { colors } = useAppTheme();
   const { width } = useWindowDimensions();
   const isIncomplete = rows.some(lacksRecord);
   const title = isFiltered
@@ -35,7 +33,7 @@ export function BillingExport({ rows, isFiltered, waiting }: BillingExportProps)
         <Text kind="label" style={styles.title}>
           {rows.length === 0 ? 'No billing records to export.' : title}
         </Text>
-        <Text kind="caption" style={{ color: colors.muted }}>
+        <Text kind="caption" muted>
           Exports the current filtered billing list.
         </Text>
       </View>

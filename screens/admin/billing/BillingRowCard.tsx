@@ -49,7 +49,7 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
             <Text style={styles.title}>{projectTitle}</Text>
             {!isPhone && badge}
           </View>
-          <Text kind="small" style={{ color: colors.muted }}>
+          <Text kind="small" muted>
             {companyName && companyName !== clientName ? `${companyName} · ${clientName}` : clientName}
           </Text>
         </View>

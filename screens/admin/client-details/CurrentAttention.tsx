@@ -9,12 +9,10 @@ import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 type CurrentAttentionProps = { uid: string } & Pick<ClientFigures, 'attention' | 'nextActivity'>;
 
 export function CurrentAttention({ uid, attention, nextActivity }: CurrentAttentionProps) {
-  const { colors } = useAppTheme();
   return (
     <AdminSectionCard title="Current Attention">
       {attention ? (
@@ -30,7 +28,7 @@ export function CurrentAttention({ uid, attention, nextActivity }: CurrentAttent
         <EmptyLine>No active project attention item yet.</EmptyLine>
       )}
       <Remark title="Next Scheduled Activity">
-        <Text kind="small" style={{ color: colors.muted }}>
+        <Text kind="small" muted>
           {nextActivity || 'No upcoming activity found for this client.'}
         </Text>
       </Remark>

@@ -69,7 +69,7 @@ function ThreadHead({ thread, actions, onClose }: Omit<AdminThreadProps, 'notice
           <Text kind="heading" accessibilityRole="header" aria-level={1} numberOfLines={2}>
             {subject}
           </Text>
-          <Text kind="caption" style={{ color: colors.muted }}>
+          <Text kind="caption" muted>
             {`${nameSender(thread)} - ${getThreadTime(thread)}`}
           </Text>
         </View>

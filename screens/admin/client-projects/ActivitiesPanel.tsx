@@ -12,7 +12,6 @@ import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 import { countOf } from '@/values/counts';
 import { firstText } from '@/values/text';
 
@@ -26,7 +25,6 @@ interface ActivitiesPanelProps {
 }
 
 export function ActivitiesPanel({ projectId, phase, filter, onAdd }: ActivitiesPanelProps) {
-  const { colors } = useAppTheme();
   const activities = phase ? admitActivities(phase, filter) : [];
   const list = useLocalPagination(activities, ACTIVITIES_PER_STEP, {
     resetKey: `${phase?.job.id}|${filter.key}`,
@@ -44,7 +42,7 @@ export function ActivitiesPanel({ projectId, phase, filter, onAdd }: ActivitiesP
   return (
     <Panel eyebrow="Activities" title={nameJob(phase.job)} addLabel="Add Activity" onAdd={onAdd}>
       <View style={styles.count}>
-        <Text kind="label" style={{ color: colors.muted }}>
+        <Text kind="label" muted>
           {countOf(activities.length, 'visible activity', 'visible activities')}
         </Text>
         <WorkBadge status={phase.status} />

@@ -50,14 +50,14 @@ export function FilterTabs({ metrics, current, onSelect }: FilterTabsProps) {
       >
         <View style={styles.total}>
           <Text kind="title">{metrics[filter.total]}</Text>
-          <Text kind="eyebrow" style={{ color: colors.muted }}>
+          <Text kind="eyebrow" muted>
             {filter.scope}
           </Text>
         </View>
         <Text kind="label" style={styles.label}>
           {filter.label}
         </Text>
-        <Text kind="caption" style={{ color: colors.muted }}>
+        <Text kind="caption" muted>
           {filter.subtitle}
         </Text>
       </Card>

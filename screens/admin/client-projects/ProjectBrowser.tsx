@@ -25,7 +25,6 @@ interface ProjectBrowserProps {
 
 /** The search and the tabs above the panels. They react at once, and the panels follow a moment later. */
 export function ProjectBrowser({ uid, workspace, filter, onFilter, reload }: ProjectBrowserProps) {
-  const { colors } = useAppTheme();
   const [search, setSearch] = useState('');
   const searched = useDeferredValue(search);
   const applied = useDeferredValue(filter);
@@ -40,7 +39,7 @@ export function ProjectBrowser({ uid, workspace, filter, onFilter, reload }: Pro
         searchValue={search}
         onSearchChange={setSearch}
         rightSlot={
-          <Text kind="label" style={{ color: colors.muted }}>
+          <Text kind="label" muted>
             {`${applied.label} - ${countOf(matching.length, 'matching project')}`}
           </Text>
         }

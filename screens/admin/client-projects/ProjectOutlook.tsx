@@ -77,7 +77,7 @@ function Outlook({ eyebrow, title, text }: { eyebrow: string; title: string; tex
         {eyebrow}
       </Text>
       <Text style={styles.title}>{title}</Text>
-      <Text kind="small" style={{ color: colors.muted }}>
+      <Text kind="small" muted>
         {text}
       </Text>
     </View>

@@ -42,7 +42,7 @@ export function CompanyList({ rows }: { rows: readonly CompanyDirectoryRow[] }) 
         searchValue={search}
         onSearchChange={setSearch}
         rightSlot={
-          <Text kind="label" style={{ color: colors.muted }}>
+          <Text kind="label" muted>
             {countOf(found.length, 'company', 'companies')}
           </Text>
         }

@@ -62,7 +62,7 @@ export function ConcernList({ rows }: { rows: readonly ConcernListRow[] }) {
           icon="filter"
           title="Status"
           aside={
-            <Text kind="label" style={{ color: colors.muted }}>
+            <Text kind="label" muted>
               {countOf(found.length, 'result')}
             </Text>
           }

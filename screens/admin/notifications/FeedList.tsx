@@ -60,7 +60,7 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
         <Text style={styles.view}>
           {filter === 'all' ? 'All notification types' : `${toStatusWords(filter)} view`}
         </Text>
-        <Text kind="small" style={{ color: colors.muted }}>
+        <Text kind="small" muted>
           {`Showing ${countOf(found.length, 'matching update')} from the selected filter.`}
         </Text>
       </View>

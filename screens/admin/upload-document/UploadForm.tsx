@@ -176,7 +176,7 @@ function ChosenFile({ file: { name, sizeBytes } }: { file: PickedFile }) {
       <Text kind="label" numberOfLines={1} style={styles.name}>
         {name}
       </Text>
-      <Text kind="caption" style={{ color: colors.muted }}>
+      <Text kind="caption" muted>
         {sizeBytes ? `${Math.round(sizeBytes / 1024)} KB` : 'File selected'}
       </Text>
     </View>

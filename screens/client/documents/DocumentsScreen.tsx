@@ -19,7 +19,6 @@ const FAILED = ['Load Failed', 'Unable to load your documents right now.'] as co
 
 /** Every file that the client's company has been given. */
 export function DocumentsScreen() {
-  const { colors } = useAppTheme();
   const documents = useClientDocuments();
   useLoadFailure(documents, 'Load client documents error:', FAILED);
   const isCommercial = canOpenCommercialQuotationFiles(documents.viewer.profile);
@@ -35,7 +34,7 @@ export function DocumentsScreen() {
       refreshing={documents.refreshing}
       wide
     >
-      <Text style={{ color: colors.muted }}>
+      <Text muted>
         {isCommercial
           ? 'Files that Tavrel and your company have shared, from quotes and billing files to completed reports.'
           : 'Files that Tavrel and your company have shared, including reports, certificates, broadcasts, and completed work files.'}
@@ -84,7 +83,7 @@ function OutputsBanner() {
       style={[styles.banner, { backgroundColor: colors.brandSoft, borderColor: colors.brand }]}
     >
       <Text style={styles.strong}>Looking for completed reports?</Text>
-      <Text kind="small" style={{ color: colors.muted }}>
+      <Text kind="small" muted>
         Reports, certificates, and completion files released by Tavrel are available in Reports & Files. Files
         you upload can still be added from the related service request when updates are allowed.
       </Text>

@@ -9,7 +9,6 @@ import { Screen } from '@/ui/Screen';
 import { Callout } from '@/ui/sections/Callout';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 const TOPICS = [
   {
@@ -27,7 +26,6 @@ const TOPICS = [
 ];
 
 export function ClientHelpSupportScreen() {
-  const { colors } = useAppTheme();
   return (
     <Screen eyebrow="Tavrel" title="Help & Support" back="/(client)/(tabs)/profile">
       <Callout
@@ -48,7 +46,7 @@ export function ClientHelpSupportScreen() {
             <IconTile icon="help-circle" />
             <View style={styles.texts}>
               <Text style={styles.title}>{title}</Text>
-              <Text kind="small" style={{ color: colors.muted }}>
+              <Text kind="small" muted>
                 {text}
               </Text>
             </View>

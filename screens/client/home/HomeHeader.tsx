@@ -39,7 +39,7 @@ export function HomeHeader({ profile, unread }: { profile: AppUserProfile | null
         </PressableArea>
         <InboxButton unread={unread} />
       </View>
-      <Text kind="small" style={{ color: colors.muted }}>
+      <Text kind="small" muted>
         Review current projects, activities, files, and alerts.
       </Text>
     </PageHead>

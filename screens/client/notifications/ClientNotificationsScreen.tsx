@@ -53,10 +53,10 @@ export function ClientNotificationsScreen() {
         {(inbox) => (
           <>
             <View style={styles.intro}>
-              <Text style={{ color: colors.muted }}>
+              <Text muted>
                 {`${countOf(unread, 'unread alert')}. Open any row to jump to the related service, quote, activity, report, or file.`}
               </Text>
-              <Text kind="small" style={{ color: colors.muted }}>
+              <Text kind="small" muted>
                 Your company shares this inbox: what one of you reads or deletes is read or gone for
                 everybody.
               </Text>

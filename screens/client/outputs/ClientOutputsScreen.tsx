@@ -24,7 +24,6 @@ const NONE_FOUND = { title: 'No matching deliverables', description: 'Try a diff
 
 /** The deliverables of the client's company, by project. */
 export function ClientOutputsScreen() {
-  const { colors } = useAppTheme();
   const outputs = useClientOutputs();
   useLoadFailure(outputs, 'Load client outputs error:');
   return (
@@ -36,7 +35,7 @@ export function ClientOutputsScreen() {
       refreshing={outputs.refreshing}
       wide
     >
-      <Text style={{ color: colors.muted }}>
+      <Text muted>
         Reports, certificates, completion files, and approved files released for your projects and activities.
       </Text>
       <LoadView

@@ -41,7 +41,7 @@ export function MenuRow({ icon, title, subtitle, to, onPress, destructive = fals
     >
       <View>
         <Text style={[styles.title, destructive && { color: colors.danger }]}>{title}</Text>
-        <Text kind="caption" style={{ color: colors.muted }}>
+        <Text kind="caption" muted>
           {subtitle}
         </Text>
       </View>

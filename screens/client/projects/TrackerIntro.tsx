@@ -20,7 +20,7 @@ export function TrackerIntro({ metrics }: { metrics?: ClientExperienceMetrics })
       <Text kind="title" accessibilityRole="header" style={!isDesktop && styles.smaller}>
         Projects, activities, and deliverables
       </Text>
-      <Text kind="small" style={{ color: colors.muted }}>
+      <Text kind="small" muted>
         Track active work, upcoming activities, and deliverables from one project workspace.
       </Text>
     </View>

@@ -40,14 +40,14 @@ export function Price({ quotation, isFullAccess }: PriceProps) {
       <Card style={[styles.price, { backgroundColor: colors.brandSoft, borderColor: colors.brand }]}>
         {amount !== null && (
           <View style={styles.whole}>
-            <Text kind="label" style={{ color: colors.muted }}>
+            <Text kind="label" muted>
               Quote Amount
             </Text>
             <Text kind="display">{amount}</Text>
           </View>
         )}
         <View style={styles.whole}>
-          <Text kind="label" style={{ color: colors.muted }}>
+          <Text kind="label" muted>
             Estimated Duration
           </Text>
           <Text kind="heading" style={styles.duration}>
@@ -121,7 +121,6 @@ interface QuoteDocumentProps {
 }
 
 export function QuoteDocument({ file, isFullAccess, hasAnswerer }: QuoteDocumentProps) {
-  const { colors } = useAppTheme();
   return (
     <Section title="Quote Document">
       {file ? (
@@ -137,7 +136,7 @@ export function QuoteDocument({ file, isFullAccess, hasAnswerer }: QuoteDocument
           }
         />
       ) : (
-        <Text style={{ color: colors.muted }}>
+        <Text muted>
           {isFullAccess ? 'No quote file has been attached yet.' : describeFileAccess(hasAnswerer)}
         </Text>
       )}

@@ -11,7 +11,6 @@ import { Facts } from '@/ui/sections/Facts';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ReviewDecisionProps {
   quotation: QuotationReviewRecord;
@@ -23,12 +22,11 @@ export interface ReviewDecisionProps {
 
 /** Where the client answers the quotation, or sees how it was answered. */
 export function ReviewDecision({ quotation, canAnswer, repeatsPrice, answering }: ReviewDecisionProps) {
-  const { colors } = useAppTheme();
   const isAwaited = isAwaitingQuotationAnswer(quotation);
   return (
     <Section title="Your Decision">
       {(isAwaited || !canAnswer) && (
-        <Text style={{ color: colors.muted }}>
+        <Text muted>
           {canAnswer
             ? 'Approve this quote if it looks right. Ask for changes if you need updates to the scope, price, or timeline. Decline it if you do not want to proceed.'
             : isAwaited && !quotation.hasAnswerer
@@ -59,8 +57,6 @@ interface AnswersProps extends Pick<ReturnType<typeof useReviewAnswer>, 'start' 
 }
 
 function Answers({ isProposal, start, saving, isReady }: AnswersProps) {
-  const { colors } = useAppTheme();
-
   const [title, text] = PACKAGE_NOT_READY;
   return (
     <>
@@ -75,7 +71,7 @@ function Answers({ isProposal, start, saving, isReady }: AnswersProps) {
       />
       {!isReady && (
         <Remark title={title}>
-          <Text kind="small" style={{ color: colors.muted }}>
+          <Text kind="small" muted>
             {text}
           </Text>
         </Remark>
@@ -86,14 +82,13 @@ function Answers({ isProposal, start, saving, isReady }: AnswersProps) {
 
 /** Shown in place of the buttons. */
 function Outcome({ quotation }: { quotation: QuotationReviewRecord }) {
-  const { colors } = useAppTheme();
   const state = `The current status is ${getRequestStatusWords(quotation.status).label.toLowerCase()}.`;
   const [title, text] = readQuotationDecision(quotation)
     ? ['Decision already recorded', `This quote already has a recorded response. ${state}`]
     : ['Nothing to answer now', state];
   return (
     <Remark title={title}>
-      <Text kind="small" style={{ color: colors.muted }}>
+      <Text kind="small" muted>
         {text}
       </Text>
     </Remark>

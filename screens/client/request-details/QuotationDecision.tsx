@@ -17,7 +17,6 @@ import {
 import type { Loaded } from '@/ui/loading/useLoad';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 const WORDING: QuotationAnswerWording = {
   approval: {
@@ -46,7 +45,6 @@ export interface QuotationDecisionProps extends Pick<Loaded<ClientRequestDetails
  * afterwards.
  */
 export function QuotationDecision({ request, viewer, change, reload }: QuotationDecisionProps) {
-  const { colors } = useAppTheme();
   const answering = useQuotationAnswer({
     request: { ...request, title: request.adminAdjustedTitle || request.title },
     shownVersion: request.quotationHistory.at(-1) ?? null,
@@ -70,7 +68,7 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
     <>
       {isAwaited && !(canAnswer && isHeldBack) && (
         <Section title="Quote Decision">
-          <Text style={{ color: colors.muted }}>
+          <Text muted>
             {canAnswer
               ? 'Review the quote details above, then approve it, ask for changes, or decline it with a reason.'
               : request.hasAnswerer

@@ -73,13 +73,13 @@ export function PreviousWorkCard({ form, requests, previousProjects }: PreviousW
       {previousWork ? (
         <Card style={{ backgroundColor: colors.brandSoft, borderColor: colors.brand }}>
           <View>
-            <Text kind="caption" style={{ color: colors.muted }}>
+            <Text kind="caption" muted>
               Based on previous {previousWork.source}
             </Text>
             <Text kind="heading" numberOfLines={1}>
               {previousWork.title}
             </Text>
-            <Text kind="small" style={{ color: colors.muted }}>
+            <Text kind="small" muted>
               {previousWork.requestType}
             </Text>
           </View>

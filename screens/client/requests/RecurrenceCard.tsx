@@ -26,13 +26,12 @@ interface RecurrenceCardProps {
 
 /** Whether the service is needed once or repeatedly. */
 export function RecurrenceCard({ form }: RecurrenceCardProps) {
-  const { colors } = useAppTheme();
   const { entries, change } = form;
   return (
     <Card>
       <View>
         <Text kind="heading">Repeating Service</Text>
-        <Text kind="small" style={{ color: colors.muted }}>
+        <Text kind="small" muted>
           Use this for repeated monitoring, inspections, compliance reporting, scheduled sampling, or ongoing
           environmental support.
         </Text>

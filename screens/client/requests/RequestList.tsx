@@ -64,7 +64,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
         onClear={() => setSearch('')}
       />
       <View style={styles.row}>
-        <Text kind="label" style={{ color: colors.muted }}>
+        <Text kind="label" muted>
           Filter
         </Text>
         {isFiltered && <Button small kind="quiet" label="Clear" onPress={clear} style={styles.clear} />}

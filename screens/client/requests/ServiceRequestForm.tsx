@@ -15,7 +15,6 @@ import { notifyAlert } from '@/ui/dialogs/dialogs';
 import { FormPage } from '@/ui/forms/FormPage';
 import { useEntries } from '@/ui/forms/useEntries';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 export interface ServiceRequestFormProps {
   open: RequestForm;
@@ -27,7 +26,6 @@ export interface ServiceRequestFormProps {
 
 /** The form for requesting a service. It keeps its entries as long as it is mounted. */
 export function ServiceRequestForm({ open, viewer, company, reload }: ServiceRequestFormProps) {
-  const { colors } = useAppTheme();
   const { subject: preset } = open;
   const form = useEntries({ ...EMPTY_SERVICE_REQUEST, ...preset }, findServiceRequestErrors);
 
@@ -59,7 +57,7 @@ export function ServiceRequestForm({ open, viewer, company, reload }: ServiceReq
       onClose={() => open.close(sending)}
       footer={<Button label={sending ? 'Submitting...' : 'Send Request'} running={sending} onPress={send} />}
     >
-      <Text style={{ color: colors.muted }}>
+      <Text muted>
         Send a simple service request. Downloadable files will appear separately under Files & Reports.
       </Text>
       {company && <PreviousWorkCard form={form} {...company} />}

@@ -51,7 +51,6 @@ export function PhaseActivities({ details: { task: shown, siblings }, index }: L
 }
 
 export function ProjectProgress({ details: { task, phases }, index }: ListProps) {
-  const { colors } = useAppTheme();
   const own = phases.find(({ job }) => job.id === normalizeText(task.jobId))?.job;
   return (
     <Section
@@ -63,7 +62,7 @@ export function ProjectProgress({ details: { task, phases }, index }: ListProps)
       <View>
         {phases.length === 0 && (
           <Remark title="No work phases yet">
-            <Text kind="small" style={{ color: colors.muted }}>
+            <Text kind="small" muted>
               The work phases of this project will appear here once they are added.
             </Text>
           </Remark>
@@ -115,7 +114,7 @@ function ProgressRow({ title, subtitle, meta, status, isSelected, ...row }: Prog
         <StatusBadge status={status} />
       </View>
       {subtitle ? (
-        <Text kind="small" style={{ color: colors.muted }}>
+        <Text kind="small" muted>
           {subtitle}
         </Text>
       ) : null}

@@ -20,7 +20,6 @@ import { useRouteParams } from '@/ui/navigation/useRouteParam';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 const FILTERS = [
   { value: ALL_WORKSTREAMS, label: 'All workstreams' },
@@ -41,7 +40,6 @@ export function ClientWorkstreamsScreen() {
 }
 
 function Workstreams({ link }: { link: WorkstreamLink }) {
-  const { colors } = useAppTheme();
   const [search, setSearch] = useState(link.query || link.service);
   const [selectedId, setSelectedId] = useState(() => getLinkedWorkstreamId(link));
   const load = useCompanyLoad(['client-workstream-activities'], ({ scope }) => loadRelatedActivities(scope), {
@@ -54,7 +52,7 @@ function Workstreams({ link }: { link: WorkstreamLink }) {
 
   return (
     <Screen eyebrow="Tavrel Service Catalog" title="Service Workstreams" back="/(client)/(tabs)/home" wide>
-      <Text style={{ color: colors.muted }}>
+      <Text muted>
         Review the right service family, see the related live activities, and jump straight into a new request
         from the exact service line.
       </Text>

@@ -56,7 +56,7 @@ export function WorkflowTrail({
                 {nameActor(actorRole)}
               </Text>
               {notes ? (
-                <Text kind="small" style={{ color: colors.muted }}>
+                <Text kind="small" muted>
                   {/* The app itself has written that note, with the day as it is stored. */}
                   {type === 'task_rescheduled' ? formatDaysIn(notes) : notes}
                 </Text>

@@ -54,7 +54,7 @@ function FeedRow({ notice, onPress }: { notice: ReminderNotice; onPress?: () => 
       <IconTile icon="bell" />
       <View style={styles.texts}>
         <Text style={styles.title}>{notice.title || 'Attendance update'}</Text>
-        <Text kind="small" style={{ color: colors.muted }}>
+        <Text kind="small" muted>
           {notice.message || 'Open this attendance reminder for more details.'}
         </Text>
         <View style={styles.time}>

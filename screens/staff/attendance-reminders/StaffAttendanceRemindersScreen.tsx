@@ -52,7 +52,7 @@ export function StaffAttendanceRemindersScreen() {
       onRefresh={reminders.reload}
       refreshing={reminders.refreshing}
     >
-      <Text style={{ color: colors.muted }}>
+      <Text muted>
         Review attendance follow-up requests from Tavrel and reply when an explanation is needed.
       </Text>
       <CounterStrip counters={countFollowUps(reminders.data?.followUps)} />

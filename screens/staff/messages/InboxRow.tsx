@@ -20,7 +20,7 @@ export function InboxRow({ thread }: { thread: StaffThreadGroup }) {
       sender={
         <>
           {thread.projectTitle && (
-            <Text kind="caption" style={{ color: colors.muted }}>
+            <Text kind="caption" muted>
               {thread.projectTitle}
             </Text>
           )}

@@ -37,7 +37,7 @@ export function StaffNotificationsScreen() {
         </>
       }
     >
-      <Text style={{ color: colors.muted }}>
+      <Text muted>
         Review reminders, attendance questions, activity updates, and anything else Tavrel needs you to act
         on.
       </Text>

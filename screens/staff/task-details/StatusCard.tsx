@@ -29,7 +29,7 @@ export function StatusCard({ activity }: { activity: StaffActivity }) {
     <Card style={[styles.card, overdue.isOverdue && { backgroundColor: late.bg, borderColor: late.border }]}>
       <View>
         <View style={styles.head}>
-          <Text kind="eyebrow" style={{ color: colors.muted }}>
+          <Text kind="eyebrow" muted>
             Execution Status
           </Text>
           <AdminStatusBadge label={label} tone={EXECUTION_LOOKS[status].tone} />
@@ -84,12 +84,11 @@ export function StatusCard({ activity }: { activity: StaffActivity }) {
 }
 
 function InfoRow({ icon, label, value }: { icon: IconName; label: string; value: string }) {
-  const { colors } = useAppTheme();
   return (
     <View style={styles.fact}>
       <IconTile icon={icon} />
       <View style={styles.texts}>
-        <Text kind="eyebrow" style={{ color: colors.muted }}>
+        <Text kind="eyebrow" muted>
           {label}
         </Text>
         <Text style={styles.value}>{value}</Text>

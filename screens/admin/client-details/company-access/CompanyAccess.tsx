@@ -69,7 +69,7 @@ export function CompanyAccess({
         mayManage && <Button small icon="user-plus" label="Invite" onPress={() => setInviting(true)} />
       }
     >
-      <Text kind="small" style={{ color: colors.muted }}>
+      <Text kind="small" muted>
         Manage approved company users and invite new contacts with the right notification scope from day one.
       </Text>
       {hasPermission('clients_contacts') ? (

@@ -93,7 +93,9 @@ export function OverviewTrendPanel({ view, operating }: { view: PeriodView; oper
               onPress={() => pressTab(other)}
               style={[styles.tab, { borderBottomColor: other === tab ? colors.brand : 'transparent' }]}
             >
-              <Text style={[lines.strong, other !== tab && { color: colors.muted }]}>{other.label}</Text>
+              <Text muted={other !== tab} style={lines.strong}>
+                {other.label}
+              </Text>
             </Pressable>
           ))}
         </View>

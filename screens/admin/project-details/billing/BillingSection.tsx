@@ -14,7 +14,6 @@ import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 import { firstText } from '@/values/text';
 
 export interface BillingSectionProps {
@@ -25,7 +24,6 @@ export interface BillingSectionProps {
 
 /** Where the project's billing stands and, for whoever manages billing, the step that fits the moment. */
 export function BillingSection({ project, billing, reload }: BillingSectionProps) {
-  const { colors } = useAppTheme();
   const { firebaseUser, appUser } = useAuth();
   const mayBill = useAdminAccess().hasPermission('billing_manage');
   const [showsDetails, setShowsDetails] = useState(false);
@@ -57,7 +55,7 @@ export function BillingSection({ project, billing, reload }: BillingSectionProps
       {showsDetails ? (
         <BillingDetails billing={billing} orders={mayBill ? orders : null} />
       ) : (
-        <Text kind="caption" style={{ color: colors.muted }}>
+        <Text kind="caption" muted>
           View more for the purchase order, the invoice and the billing timeline.
         </Text>
       )}

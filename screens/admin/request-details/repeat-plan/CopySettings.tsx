@@ -61,7 +61,7 @@ export function CopySettings({ plan, change, editable }: CopySettingsProps) {
                 </Text>
               </View>
               <Text style={styles.title}>{title}</Text>
-              <Text kind="caption" style={{ color: colors.muted }}>
+              <Text kind="caption" muted>
                 {text}
               </Text>
             </Card>

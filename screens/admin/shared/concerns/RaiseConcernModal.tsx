@@ -131,7 +131,7 @@ function RaiseConcernForm({
     >
       {contextLabel ? (
         <View style={[styles.scope, { backgroundColor: colors.surface }]}>
-          <Text kind="caption" style={{ color: colors.muted }}>
+          <Text kind="caption" muted>
             Concern Scope
           </Text>
           <Text style={styles.scopeLabel}>{contextLabel}</Text>

@@ -28,13 +28,13 @@ export function PreviousWorkChoice({ options, selected, onSelect, onClear }: Pre
   return (
     <View style={[styles.chosen, { backgroundColor: colors.brandSoft }]}>
       <View style={styles.texts}>
-        <Text kind="caption" style={{ color: colors.muted }}>
+        <Text kind="caption" muted>
           Based on previous work
         </Text>
         <Text numberOfLines={1} style={styles.title}>
           {selected.title}
         </Text>
-        <Text kind="caption" style={{ color: colors.muted }}>
+        <Text kind="caption" muted>
           {`${selected.projectType} · ${SOURCES[selected.source].tag}`}
         </Text>
       </View>

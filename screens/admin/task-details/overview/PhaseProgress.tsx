@@ -27,7 +27,7 @@ export function PhaseProgress({ siblings }: { siblings: Sibling[] }) {
         {counts.map(([words, colour]) => (
           <View key={words} style={styles.count}>
             <View style={[styles.dot, { backgroundColor: colour }]} />
-            <Text kind="small" style={{ color: colors.muted }}>
+            <Text kind="small" muted>
               {words}
             </Text>
           </View>

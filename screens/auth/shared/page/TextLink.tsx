@@ -10,7 +10,7 @@ export function TextLink({ question, label, href }: { question: string; label: s
   const { colors } = useAppTheme();
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginTop: 10 }}>
-      <Text style={{ color: colors.muted }}>{question}</Text>
+      <Text muted>{question}</Text>
       <Link href={href} push asChild>
         <Pressable
           accessibilityRole="link"

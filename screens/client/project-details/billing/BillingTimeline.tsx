@@ -47,7 +47,7 @@ function Entry({ item }: { item: BillingTimelineItem }) {
           {toDateTimeLabel(createdAt)}
         </Text>
       </View>
-      <Text kind="caption" style={{ color: colors.muted }}>
+      <Text kind="caption" muted>
         {description}
       </Text>
       {numbers.length > 0 || fileUrl ? (

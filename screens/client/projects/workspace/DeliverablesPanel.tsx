@@ -56,7 +56,7 @@ function DeliverableRow({ item }: { item: ReleasedFile }) {
       <Text numberOfLines={2} style={styles.title}>
         {item.title}
       </Text>
-      <Text kind="caption" style={{ color: colors.muted }}>
+      <Text kind="caption" muted>
         {`${LEVEL_LABELS[item.level]} • ${describeRelease(item)}`}
       </Text>
       <Text kind="caption" numberOfLines={2} style={{ color: colors.soft }}>

@@ -77,14 +77,14 @@ function ClientProjectTaskRow({ item, concernSignal }: ClientProjectTaskRowProps
         <Text kind="heading" numberOfLines={2}>
           {title}
         </Text>
-        <Text kind="small" style={{ color: colors.muted }}>
+        <Text kind="small" muted>
           {`${countOf(activities.length, 'activity', 'activities')} • ${progressPercent}% complete`}
         </Text>
       </View>
       <ProgressBar percent={progressPercent} label={`Progress of ${title}`} />
       {next !== '' && (
         <Remark title={nameNextActivity(nextActivity, 'client')}>
-          <Text kind="small" style={{ color: colors.muted }}>
+          <Text kind="small" muted>
             {next}
           </Text>
         </Remark>

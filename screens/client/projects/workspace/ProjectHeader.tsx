@@ -8,7 +8,6 @@ import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 import { normalizeText } from '@/values/text';
 
 interface ProjectHeaderProps {
@@ -17,7 +16,6 @@ interface ProjectHeaderProps {
 }
 
 export function ProjectHeader({ summary, concernSignal }: ProjectHeaderProps) {
-  const { colors } = useAppTheme();
   const { project, progressPercent } = summary;
   const note = normalizeText(project.completionMessage);
   return (
@@ -36,7 +34,7 @@ export function ProjectHeader({ summary, concernSignal }: ProjectHeaderProps) {
       <ConcernSignal signal={concernSignal} audience="client" />
       {note !== '' && (
         <Remark title="Completion note">
-          <Text kind="small" style={{ color: colors.muted }}>
+          <Text kind="small" muted>
             {note}
           </Text>
         </Remark>

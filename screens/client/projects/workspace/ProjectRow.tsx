@@ -40,7 +40,7 @@ export function ProjectRow({ summary, data, concerns, selected, onSelect }: Proj
           <Text numberOfLines={1} style={styles.title}>
             {title}
           </Text>
-          <Text kind="caption" style={{ color: colors.muted }}>
+          <Text kind="caption" muted>
             {`${phases} • ${files}`}
           </Text>
         </View>

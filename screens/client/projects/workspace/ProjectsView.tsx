@@ -101,7 +101,7 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
             Projects
           </Text>
           {kept && (
-            <Text kind="small" style={{ color: colors.muted }}>
+            <Text kind="small" muted>
               {kept}
             </Text>
           )}

@@ -37,7 +37,7 @@ export function RequestFilesField({ form: { entries, change }, hint }: RequestFi
       <View style={styles.head}>
         <View style={styles.texts}>
           <Text kind="heading">Supporting Files</Text>
-          <Text kind="small" style={{ color: colors.muted }}>
+          <Text kind="small" muted>
             {hint}
           </Text>
         </View>

@@ -27,7 +27,7 @@ export function ChangeRows({ rows }: { rows: readonly QuotationChangeRow[] }) {
               <Text kind="caption" style={{ color: colors.soft }}>
                 Previous
               </Text>
-              <Text style={{ color: colors.muted }}>{previous}</Text>
+              <Text muted>{previous}</Text>
             </View>
             <View style={styles.side}>
               <Text kind="caption" style={{ color: colors.soft }}>

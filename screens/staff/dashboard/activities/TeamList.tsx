@@ -53,7 +53,7 @@ function TeamWorkspaceCard({ team, linked }: { team: StaffTeam; linked: readonly
           <Text kind="heading" accessibilityRole="header">
             {team.name || 'Staff Team'}
           </Text>
-          <Text kind="small" style={{ color: colors.muted }}>
+          <Text kind="small" muted>
             {team.staffNames.join(', ') || countOf(team.staffIds.length, 'staff member')}
           </Text>
         </View>

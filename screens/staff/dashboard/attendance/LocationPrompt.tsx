@@ -3,7 +3,6 @@ import { Button } from '@/ui/Button';
 import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { Text } from '@/ui/Text';
-import { useAppTheme } from '@/ui/theme/theme';
 
 export interface LocationPromptProps {
   message: string;
@@ -13,7 +12,6 @@ export interface LocationPromptProps {
 }
 
 export function LocationPrompt({ message, isRetrying, onRetry, onClose }: LocationPromptProps) {
-  const { colors } = useAppTheme();
   return (
     <Sheet
       visible
@@ -32,7 +30,7 @@ export function LocationPrompt({ message, isRetrying, onRetry, onClose }: Locati
       }
     >
       <Notice icon="map-pin">{message || 'Location access is required to clock in or out.'}</Notice>
-      <Text style={{ color: colors.muted }}>
+      <Text muted>
         Open your device settings, enable Location Services and allow Tavrel to use your location, then return
         and try again.
       </Text>

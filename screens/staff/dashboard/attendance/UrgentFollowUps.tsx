@@ -33,7 +33,7 @@ export function UrgentFollowUps({ followUps, onExplain }: UrgentFollowUpsProps) 
         <Text accessibilityRole="header" style={styles.title}>
           Attendance follow-up
         </Text>
-        <Text kind="small" style={{ color: colors.muted }}>
+        <Text kind="small" muted>
           Only urgent attendance items stay here. Open the reminder page for your full attendance follow-up
           history.
         </Text>

@@ -53,7 +53,7 @@ export function ActivityLinkField({
             <Text kind="label" style={styles.title}>
               {linked.title}
             </Text>
-            <Text kind="caption" style={{ color: colors.muted }}>
+            <Text kind="caption" muted>
               {linked.context}
             </Text>
           </View>

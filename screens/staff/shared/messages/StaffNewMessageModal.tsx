@@ -118,7 +118,7 @@ function ActivityContext({ activities, linked, disabled, onLink }: ActivityConte
     <View style={[styles.context, { backgroundColor: colors.surface }]}>
       <View>
         <Text style={styles.heading}>Link to an activity</Text>
-        <Text kind="caption" style={{ color: colors.muted }}>
+        <Text kind="caption" muted>
           Optional — give admin the exact work context.
         </Text>
       </View>
