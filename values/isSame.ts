@@ -5,7 +5,6 @@ export function findChanged<Entries extends object>(entries: Entries, before: En
   return changed;
 }
 
-/** Only these entries. */
 export function pick<Entries extends object>(
   entries: Partial<Entries>,
   names: readonly (keyof Entries)[],

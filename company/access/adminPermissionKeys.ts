@@ -28,5 +28,4 @@ export type AdminPermissionKey = (typeof ADMIN_PERMISSION_KEYS)[number];
 /** The requirement of a screen or a menu entry: one permission, or to be a super admin. */
 export type AdminRequirement = AdminPermissionKey | 'super_admin';
 
-/** Every key is there. */
 export type AdminPermissionSet = Record<AdminPermissionKey, boolean>;

@@ -10,7 +10,6 @@ import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** A staff member's inbox. */
 export function StaffNotificationsScreen() {
   const { colors } = useAppTheme();
   const { load, openNotification, handleDeleteNotification, handleDeleteAll } = useStaffInbox();

@@ -11,7 +11,6 @@ interface RenewalSummaryProps {
   place: 'card' | 'dialog';
 }
 
-/** Describes the next renewal. */
 export function RenewalSummary({ record, counts, place }: RenewalSummaryProps) {
   const { lines, countLine, notes, refusal } = describeRenewal(record, counts, place);
   return (

@@ -11,7 +11,6 @@ export interface SubmitButtonProps {
   onPress: () => void;
 }
 
-/** The one big button of a sign-in form. */
 export function SubmitButton({
   label,
   accessibilityLabel = label,
