@@ -8,7 +8,7 @@ module.exports = ({ production }) => ({
     'backend/main.ts!',
     'scripts/*.{mjs,cjs}',
     'e2e/{run.mjs,walk.ts}',
-    'e2e/notices/takeSteps.ts',
+    'e2e/notices/runSteps.ts',
     'e2e/{walks,measures}/*.ts',
     'tests/{setup.ts,dynamicImports.js,openBackend.ts,xmlHttpRequest.ts}',
     '**/*.test.{ts,tsx}',

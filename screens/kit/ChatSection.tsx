@@ -45,7 +45,7 @@ export function ChatSection() {
           ref={conversation}
           threadId="example"
           entries={entries}
-          things="messages"
+          itemsLabel="messages"
           render={({ text, isOwn }, place) => (
             <MessageBubble
               key={place}

@@ -8,7 +8,7 @@ function show(props: Partial<PagedListProps<string>>) {
   return (
     <PagedList
       items={projects}
-      things="projects"
+      itemsLabel="projects"
       empty={<Text>No projects yet</Text>}
       render={(name) => <Text key={name}>{name}</Text>}
       {...props}

@@ -42,7 +42,7 @@ export function AdminDashboardScreen() {
   const results = searchDashboard(snapshot.searchIndex, search);
   const refreshButton = <RefreshButton onRefresh={refresh} refreshing={refreshing} />;
 
-  function drawHead() {
+  function renderHead() {
     if (!hasFullAccess) {
       return (
         <PageHeading
@@ -73,7 +73,7 @@ export function AdminDashboardScreen() {
     );
   }
 
-  function drawBody() {
+  function renderBody() {
     if (search.trim())
       return (
         <SearchResultsCard
@@ -100,9 +100,9 @@ export function AdminDashboardScreen() {
     <Screen wide onRefresh={refresh} refreshing={refreshing}>
       {isShown ? (
         <>
-          {drawHead()}
+          {renderHead()}
           <SourcesNotice sources={Object.values(sources)} />
-          {drawBody()}
+          {renderBody()}
         </>
       ) : (
         <DashboardLoadingSkeleton isDesktop={isWide} />

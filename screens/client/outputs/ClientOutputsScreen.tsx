@@ -65,7 +65,7 @@ function OutputList({ outputs }: { outputs: readonly ClientOutputItem[] }) {
       <FilterChips options={countLevels(outputs)} selected={filter} onSelect={setFilter} bleed={space.lg} />
       <PagedList
         items={groups}
-        things="project groups"
+        itemsLabel="project groups"
         pageSize={4}
         columns={useHasTwoColumns() ? 2 : 1}
         loadMoreLabel="Load more groups"

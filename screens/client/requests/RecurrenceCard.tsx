@@ -70,7 +70,7 @@ function Plan({ form }: RecurrenceCardProps) {
         title="Select Start Date"
         value={recurrenceStartDate}
         earliest={startDate}
-        refuse={(day, today) =>
+        validate={(day, today) =>
           isDayBefore(day, today) ? 'Recurring start date cannot be before today.' : null
         }
         onChange={(day) =>
@@ -102,7 +102,7 @@ function Plan({ form }: RecurrenceCardProps) {
           earliest={startDate}
           suggested={recurrenceStartDate}
           missing={!recurrenceStartDate && 'Please choose a recurring start date first.'}
-          refuse={(day) =>
+          validate={(day) =>
             recurrenceStartDate && isDayBefore(day, recurrenceStartDate)
               ? 'Recurring end date cannot be before recurring start date.'
               : null

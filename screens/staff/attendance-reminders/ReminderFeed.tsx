@@ -37,7 +37,7 @@ export function ReminderFeed({ feed, followUps, onOpenFollowUp }: ReminderFeedPr
       <PagedList
         items={feed}
         pageSize={6}
-        things="reminder updates"
+        itemsLabel="reminder updates"
         empty={null}
         render={(notice) => <FeedRow key={notice.id} notice={notice} onPress={findOpening(notice)} />}
       />

@@ -25,7 +25,7 @@ export function NoticesPanel({ notices }: { notices: readonly LatestNotice[] | u
       {notices && (
         <PagedList
           items={notices}
-          things="notifications"
+          itemsLabel="notifications"
           empty={<EmptyLine>No staff notifications yet.</EmptyLine>}
           render={(notice) => <NoticeRow key={notice.id} notice={notice} />}
         />

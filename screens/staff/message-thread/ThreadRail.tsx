@@ -52,7 +52,7 @@ export function ThreadRail({ threads, openId, onOpen, onStart }: ThreadRailProps
           onRetry={threads.reload}
           pageSize={15}
           resetKey={`${filter}|${search}`}
-          things="conversations"
+          itemsLabel="conversations"
           empty={
             <View style={styles.empty}>
               <Icon name="message-circle" size={24} color={colors.iconMuted} />

@@ -10,7 +10,7 @@ export interface HeroSlide extends Omit<HighlightedProject, 'progress'> {
   progress?: number;
 }
 
-const MOST_SLIDES = 4;
+const MAX_SLIDES = 4;
 
 export function buildHeroSlides(
   project: HighlightedProject | null,
@@ -28,5 +28,5 @@ export function buildHeroSlides(
       eyebrow: nameOf(activity),
       category: getCategoryLine(activity),
     })),
-  ].slice(0, MOST_SLIDES);
+  ].slice(0, MAX_SLIDES);
 }

@@ -1,4 +1,0 @@
-import type { ViewStyle } from 'react-native';
-
-// The height is an estimate, used until the card has been visible.
-export const drawnInSight = { contentVisibility: 'auto', containIntrinsicHeight: 'auto 500px' } as ViewStyle;
