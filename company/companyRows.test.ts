@@ -1,5 +1,5 @@
 import { doc, updateDoc } from 'firebase/firestore';
-import { asksForOwn, isOwnRecord } from '@/backend/access/ownership';
+import { listsOnlyOwnRecords, isOwnRecord } from '@/backend/access/ownership';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
 import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
 import { db } from '@/records/connection/backend';
@@ -16,7 +16,7 @@ beforeAll(async () => {
     recordRules: {
       'client_concerns/{id}': {
         get: (context, record) => record !== null && isOwnRecord(context, record.data),
-        list: asksForOwn,
+        list: listsOnlyOwnRecords,
         update: isOwnRecord,
       },
     },

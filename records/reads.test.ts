@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import { collectionGroup, deleteDoc, doc } from 'firebase/firestore';
 import { db } from '@/records/connection/backend';
-import { followRecords, noteOwnWrite } from '@/records/followedRecords';
+import { followRecords, countOwnWrite } from '@/records/followedRecords';
 import { subscribeQuery } from '@/records/liveSubscriptions';
 import { recordsIn } from '@/records/places';
 import { readRecord, readRecords, readRecordsWithPaths } from '@/records/reads';
@@ -63,7 +63,7 @@ test.each([
       onRead = () => {};
       setImmediate(() => {
         void backend.put({ 'projects/a': { title: 'After' } });
-        noteOwnWrite();
+        countOwnWrite();
         resolve(read());
       });
     };

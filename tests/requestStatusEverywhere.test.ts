@@ -168,7 +168,7 @@ async function setByHand(status: string) {
     () => null,
     (error: Error) => error.message,
   );
-  await backend.settle();
+  await backend.waitForBackgroundWork();
 
   await signInAs('founder');
   const profile = await getUserProfile('founder');

@@ -159,7 +159,7 @@ test.each(ADMIN_PERMISSION_TEMPLATES)(
       // oxlint-disable-next-line no-await-in-loop -- one after the other
       if (permissions[permission as AdminPermissionKey]) await use();
     }
-    await backend.settle();
+    await backend.waitForBackgroundWork();
     expect(warn).not.toHaveBeenCalled();
   },
 );

@@ -233,7 +233,7 @@ test('beyond the writes of the app, the rules grant only those listed in grants.
   for (const [as, take] of [...STEPS.map((step) => [step.as, step.take] as const), ...QUIET_STEPS]) {
     await signInAsDemo(as);
     await take();
-    await backend.settle();
+    await backend.waitForBackgroundWork();
   }
   expectListed(LIST, list.toText());
 }, 120_000);

@@ -10,7 +10,7 @@ export interface Query {
 }
 
 /** Sends a request. `begin` gets it first, so that it can be aborted. */
-export async function ask(
+export async function sendRequest(
   { url, ...options }: Query,
   body: Uint8Array | null,
   begin: (sent: ClientRequest) => void,

@@ -8,19 +8,19 @@ export interface ResultsLineProps {
   /** The number of results. */
   found: string;
   /** At the right: which page is shown. */
-  place?: string | false;
+  pageLabel?: string | false;
 }
 
 /** The line between a list's controls and its rows. */
-export function ResultsLine({ ref, found, place }: ResultsLineProps) {
+export function ResultsLine({ ref, found, pageLabel }: ResultsLineProps) {
   return (
     <View ref={ref} style={styles.line}>
       <Text kind="label" style={styles.found}>
         {found}
       </Text>
-      {place ? (
+      {pageLabel ? (
         <Text kind="label" muted>
-          {place}
+          {pageLabel}
         </Text>
       ) : null}
     </View>

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { arriveAtPage } from '@/ui/keyboard/keyboardFocus';
+import { announcePage } from '@/ui/keyboard/keyboardFocus';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 
 const APP_NAME = document.title;
@@ -14,7 +14,7 @@ export function usePageTitle(title: string | undefined, by: 'page' | 'frame' = '
     if (by === 'page') titles.push(own);
     else titles.unshift(own);
     showTitle();
-    arriveAtPage();
+    announcePage();
     return () => {
       titles.splice(titles.indexOf(own), 1);
       showTitle();

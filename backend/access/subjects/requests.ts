@@ -201,7 +201,7 @@ export const REQUEST_RULES: RecordRuleTable = {
     create: (context, next) => adminMay.requests.write(context) || raisesRequest(context, next),
     update: (context, next, previous) =>
       adminMay.requests.write(context) ||
-      (adminMay.requests.carryOut(context) && followsProject(next, previous)) ||
+      (adminMay.requests.updateStatus(context) && followsProject(next, previous)) ||
       changesOwnRequest(context, next, previous),
     // A request that a client has seen is never deleted.
     delete: (context, previous) => adminMay.requests.write(context) && isDraftProposalDeletable(previous),

@@ -63,7 +63,7 @@ export function AccountList({ accounts, mayManage, ask }: AccountListProps) {
       </DividedRows>
       <PaginationBar
         summary={`Showing ${pages.rows.length} of ${countOf(found.length, 'account')}`}
-        detail={pages.place}
+        detail={pages.pageLabel}
         {...pages.bar}
       />
     </AdminSectionCard>

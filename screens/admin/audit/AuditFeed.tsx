@@ -86,7 +86,7 @@ export function AuditFeed({ feeds, tab, metric }: AuditFeedProps) {
         </View>
       )}
       {isPaged && (
-        <PaginationBar summary={pages.place} steps={['Previous', 'Next']} tokens={[]} {...pages.bar} />
+        <PaginationBar summary={pages.pageLabel} steps={['Previous', 'Next']} tokens={[]} {...pages.bar} />
       )}
     </AdminSectionCard>
   );

@@ -3,7 +3,7 @@ import type { CompanyRow } from '@/company/companyRows';
 import type { WorkspacePhase } from '@/screens/admin/client-projects/clientProjectsData';
 import { Panel } from '@/screens/admin/client-projects/Panel';
 import { WorkRow } from '@/screens/admin/client-projects/WorkRow';
-import { admitActivities, type WorkspaceFilter } from '@/screens/admin/client-projects/workspaceFilters';
+import { filterActivities, type WorkspaceFilter } from '@/screens/admin/client-projects/workspaceFilters';
 import { describeSchedule, nameActivity, nameJob } from '@/screens/admin/client-projects/workspaceTexts';
 import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { activityRoute } from '@/screens/admin/shared/work/workRoutes';
@@ -25,7 +25,7 @@ interface ActivitiesPanelProps {
 }
 
 export function ActivitiesPanel({ projectId, phase, filter, onAdd }: ActivitiesPanelProps) {
-  const activities = phase ? admitActivities(phase, filter) : [];
+  const activities = phase ? filterActivities(phase, filter) : [];
   const list = useLocalPagination(activities, ACTIVITIES_PER_STEP, {
     resetKey: `${phase?.job.id}|${filter.key}`,
   });

@@ -61,7 +61,7 @@ export function NewPhaseForm({
       visible={open.visible}
       title="Create Project Task"
       projectTitle={getProjectTitle(project)}
-      words={entries}
+      texts={entries}
       onChange={change}
       descriptionPlaceholder="Short description of this work phase"
       submitLabel={running ? 'Creating...' : 'Create Project Task'}

@@ -82,7 +82,7 @@ export function ConcernList({ rows }: { rows: readonly ConcernListRow[] }) {
           ))}
           <PaginationBar
             {...bar}
-            summary={page.place}
+            summary={page.pageLabel}
             detail={page.range}
             tokens={buildPageNumbers(bar.page, bar.totalPages)}
           />

@@ -54,7 +54,7 @@ test('status, open work and remaining days are calculated for today', async () =
   });
   expect(describeOpenWork(details.open)).toBe('3 incomplete Project Tasks and 4 incomplete Activities');
   expect(describeEmptyPhases(details.phases)).toContain('Add Activities to "Sampling", or');
-  expect(details.open.unseen.map(({ id }) => id).sort()).toEqual(['loose', 'lost', 'unapproved']);
+  expect(details.open.unlisted.map(({ id }) => id).sort()).toEqual(['loose', 'lost', 'unapproved']);
   expect(await loadProjectDetails('gone', true)).toBeNull();
 });
 

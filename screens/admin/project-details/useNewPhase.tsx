@@ -40,7 +40,7 @@ export function useNewPhase({ project, phases, status }: ProjectDetails, reload:
     <PhaseSheet
       visible={form.isOpen}
       title="Create New Project Task"
-      words={texts}
+      texts={texts}
       onChange={form.change}
       descriptionPlaceholder={DESCRIPTION_PLACEHOLDER}
       submitLabel={create.running ? 'Creating...' : 'Create Project Task'}

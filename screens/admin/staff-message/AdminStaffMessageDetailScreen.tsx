@@ -21,7 +21,7 @@ export function AdminStaffMessageDetailScreen() {
     useLoad(['admin-staff-thread', id], () => loadAdminThread(id), {
       enabled: id !== '',
       live: (reload, onError) => subscribeThread({ id }, reload, onError),
-      gatherMs: 300,
+      debounceMs: 300,
       waitWhileCovered: true,
     }),
   );

@@ -13,7 +13,7 @@ export interface InboxView {
   tone: AdminTone;
   icon: IconName;
   title: string;
-  holds: (thread: AdminStaffThreadGroup) => boolean;
+  matches: (thread: AdminStaffThreadGroup) => boolean;
 }
 
 const isActive = ({ status }: AdminStaffThreadGroup) => status === 'open' || status === 'awaiting_admin';
@@ -26,7 +26,7 @@ export const INBOX_VIEWS: readonly [InboxView, ...InboxView[]] = [
     tone: 'brand',
     icon: 'message-square',
     title: 'Inbox Threads',
-    holds: () => true,
+    matches: () => true,
   },
   {
     key: 'unread',
@@ -35,7 +35,7 @@ export const INBOX_VIEWS: readonly [InboxView, ...InboxView[]] = [
     tone: 'warning',
     icon: 'mail',
     title: 'Unread Threads',
-    holds: ({ readByAdmin }) => !readByAdmin,
+    matches: ({ readByAdmin }) => !readByAdmin,
   },
   {
     key: 'open',
@@ -44,7 +44,7 @@ export const INBOX_VIEWS: readonly [InboxView, ...InboxView[]] = [
     tone: 'info',
     icon: 'clock',
     title: 'Open Threads',
-    holds: isActive,
+    matches: isActive,
   },
   {
     key: 'resolved',
@@ -53,7 +53,7 @@ export const INBOX_VIEWS: readonly [InboxView, ...InboxView[]] = [
     tone: 'success',
     icon: 'check-circle',
     title: 'Resolved Threads',
-    holds: ({ status }) => status === 'resolved',
+    matches: ({ status }) => status === 'resolved',
   },
   {
     key: 'corrections',
@@ -62,7 +62,7 @@ export const INBOX_VIEWS: readonly [InboxView, ...InboxView[]] = [
     tone: 'warning',
     icon: 'message-square',
     title: 'Correction Threads',
-    holds: ({ correctionRelated }) => correctionRelated,
+    matches: ({ correctionRelated }) => correctionRelated,
   },
   {
     key: 'overdue',
@@ -71,7 +71,7 @@ export const INBOX_VIEWS: readonly [InboxView, ...InboxView[]] = [
     tone: 'danger',
     icon: 'alert-triangle',
     title: 'Overdue Threads',
-    holds: ({ overdueRelated }) => overdueRelated,
+    matches: ({ overdueRelated }) => overdueRelated,
   },
 ];
 
@@ -94,7 +94,7 @@ export function filterThreads(
 ) {
   return threads.filter(
     (thread) =>
-      view.holds(thread) &&
+      view.matches(thread) &&
       (status === 'all' || thread.status === status) &&
       (!staffId || thread.staffId === staffId) &&
       isOfTeam(thread, team) &&

@@ -32,7 +32,7 @@ export function AdminTaskDetailsScreen() {
     enabled: id !== '',
     live: (reload, onError) =>
       subscribeDocRefresh('project_schedules', id, reload, onError, { skipInitial: true }),
-    gatherMs: 300,
+    debounceMs: 300,
     waitWhileCovered: true,
     reloadOnFocus: true,
   });

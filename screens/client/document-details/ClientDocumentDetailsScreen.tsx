@@ -29,7 +29,7 @@ export function ClientDocumentDetailsScreen() {
           <NotFound
             title="Document not found"
             text="This file may have moved or is no longer available in your workspace."
-            wayOut={{ label: 'Back to Files & Reports', onPress: () => openTab(FILES) }}
+            button={{ label: 'Back to Files & Reports', onPress: () => openTab(FILES) }}
           />
         }
       >

@@ -31,7 +31,7 @@ export function ClientOutputDetailScreen() {
         waiting="Loading deliverable..."
         failedText="Unable to load this deliverable right now."
         failedAction={<Button small kind="secondary" {...TO_FILES} />}
-        missing={<NotFound title="Deliverable unavailable" text={reason} wayOut={TO_FILES} />}
+        missing={<NotFound title="Deliverable unavailable" text={reason} button={TO_FILES} />}
       >
         {(found) => <OutputDetails output={found} />}
       </LoadView>

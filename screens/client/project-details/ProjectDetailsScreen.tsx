@@ -66,7 +66,7 @@ export function ProjectDetailsScreen() {
         staleText={LOAD_FAILED}
         missing={<NoProject reason={id ? 'Project details not found.' : 'Project ID is missing.'} />}
       >
-        {({ summary, planned, outputs, ...work }) => (
+        {({ summary, projectWithPlan, outputs, ...work }) => (
           <>
             <ProjectHead summary={summary} />
             <TwoColumns
@@ -79,7 +79,7 @@ export function ProjectDetailsScreen() {
                   {seesBilling && (
                     <BillingSection key={id} project={summary.project} load={billing} reload={reload} />
                   )}
-                  <RepeatingService project={planned} />
+                  <RepeatingService project={projectWithPlan} />
                   <Section title="Reports & Files">
                     <OutputList outputs={outputs} emptyText="No reports or files have been released yet." />
                   </Section>

@@ -26,7 +26,7 @@ export function ProjectWork({
   summary,
   phases,
   otherActivities,
-}: Omit<ProjectWorkspace, 'outputs' | 'planned'>) {
+}: Omit<ProjectWorkspace, 'outputs' | 'projectWithPlan'>) {
   const { currentJob, nextTask, project } = summary;
   const withoutNext =
     lookUp(WITHOUT_NEXT, normalizeText(project.projectStatus)) ??

@@ -16,7 +16,7 @@ import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { formatGroupedMoney } from '@/values/money';
-import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
+import { formatDate, getRemainingDaysLabel, readShownDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 
@@ -85,7 +85,7 @@ export function RepeatPlan({ request }: RequestProps) {
   return (
     <Section title="Repeat Service Plan">
       <Line label="Frequency">{getRecurrenceFrequencyLabel(request.recurrenceFrequency)}</Line>
-      <Line label="Start date">{formatDate(readClientDate(request.recurrenceStartDate))}</Line>
+      <Line label="Start date">{formatDate(readShownDate(request.recurrenceStartDate))}</Line>
       <Line label="When it ends">{getRecurrenceEndLabel(request)}</Line>
       {timing !== '' && <Line label="Repeat timing">{timing}</Line>}
       {note !== '' && <Line label="Schedule note">{note}</Line>}

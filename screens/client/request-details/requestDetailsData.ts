@@ -26,7 +26,7 @@ import {
 import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import { readFields } from '@/values/recordShape';
-import { readClientDate } from '@/values/shownDates';
+import { readShownDate } from '@/values/shownDates';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 /**
@@ -132,10 +132,10 @@ export function buildRequestDetails(
     description: normalizeText(visible.description),
     status,
     isClientEditable: isOpenForClient(visible),
-    createdAt: readClientDate(visible.createdAt),
+    createdAt: readShownDate(visible.createdAt),
     updatedAt: readLastChange(visible),
-    startDate: readClientDate(visible.startDate),
-    endDate: readClientDate(visible.endDate),
+    startDate: readShownDate(visible.startDate),
+    endDate: readShownDate(visible.endDate),
     documents: listVisibleFiles(visible.documents, profile),
     quotationAmount: showsMoney ? normalizeText(visible.quotationAmount || '') : '',
     quotationCurrency: showsMoney ? normalizeText(visible.quotationCurrency ?? 'NGN') : '',
@@ -143,7 +143,7 @@ export function buildRequestDetails(
     quotationDocumentUrl: textOrNull(quotation.url),
     quotationStatus: normalizeText(visible.quotationStatus),
     estimatedDuration: readOffer('estimatedDuration'),
-    targetCompletionDate: readClientDate(targetCompletionDate),
+    targetCompletionDate: readShownDate(targetCompletionDate),
     remainingDays: countDaysToTarget({ ...visible, ...link, targetCompletionDate }, status),
     adminScopeSummary: readOffer('scopeSummary', visible.adminScopeSummary, visible.adminAdjustedScope),
     scopeSummaryFileName: readOffer('scopeSummaryFileName'),

@@ -1,7 +1,7 @@
 import type { CommercialViewer } from '@/company/access/commercialAccess';
 import { buildChangeRows, type QuotationChangeRow } from '@/screens/client/shared/requests/versionChanges';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
-import { formatDate, readClientDate } from '@/values/shownDates';
+import { formatDate, readShownDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 
 /** An earlier version of a quotation, and what it changed compared with the one before. */
@@ -26,7 +26,7 @@ export function listRevisions(
     .map((version, index) => ({
       key: normalizeText(version.versionId) || String(index),
       title: `Revision ${index + 1}`,
-      dateLabel: formatDate(readClientDate(version.sentAt)),
+      dateLabel: formatDate(readShownDate(version.sentAt)),
       rows: buildChangeRows(history[index - 1], version, viewer),
     }))
     .filter(({ rows }, index) => index === 0 || rows.length > 0)

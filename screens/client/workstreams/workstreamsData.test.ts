@@ -3,7 +3,7 @@ import {
   findActivities,
   findWorkstreams,
   getLinkedWorkstreamId,
-  relateActivities,
+  toRelatedActivities,
   type WorkstreamLink,
 } from '@/screens/client/workstreams/workstreamsData';
 import { WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
@@ -13,7 +13,7 @@ const AIR = 'air-quality-studies';
 const NO_LINK: WorkstreamLink = { query: '', service: '' };
 
 const air = { projectId: 'air' };
-const activities = relateActivities(
+const activities = toRelatedActivities(
   toScheduleItems(
     [
       { id: 'done', ...air, title: 'Boiler', scheduledDate: inDays(-9), status: 'done' },

@@ -47,7 +47,7 @@ export function ReminderFeed({ feed, followUps, onOpenFollowUp }: ReminderFeedPr
 
 function FeedRow({ notice, onPress }: { notice: ReminderNotice; onPress?: () => void }) {
   const { colors } = useAppTheme();
-  const isSettled = /resolved|accepted|closed/.test(notice.words);
+  const isSettled = /resolved|accepted|closed/.test(notice.searchText);
   const look = [styles.row, { borderTopColor: colors.divider }];
   const content = (
     <>

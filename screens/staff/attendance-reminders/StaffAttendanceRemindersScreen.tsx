@@ -8,7 +8,11 @@ import {
   loadReminders,
 } from '@/screens/staff/attendance-reminders/remindersData';
 import { ExplanationSheet } from '@/screens/staff/shared/attendance/ExplanationSheet';
-import { findOpened, type FollowUp, withExplainedDay } from '@/screens/staff/shared/attendance/followUps';
+import {
+  findCurrentVersion,
+  type FollowUp,
+  withExplainedDay,
+} from '@/screens/staff/shared/attendance/followUps';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { toThreadRoute } from '@/screens/staff/shared/messages/threadRoute';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
@@ -36,7 +40,7 @@ export function StaffAttendanceRemindersScreen() {
     alsoOnRefresh: true,
   });
   const [opened, setExplained] = useState<FollowUp>();
-  const explained = findOpened(reminders.data?.followUps, opened);
+  const explained = findCurrentVersion(reminders.data?.followUps, opened);
 
   function openAttendanceFollowUp(followUp: FollowUp) {
     const threadId = getLinkedMessageId(followUp);

@@ -84,10 +84,7 @@ function Highlight({ update, onOpen }: Pick<RowActions, 'onOpen'> & { update: St
 function UpdateRow({ update, onOpen, onDelete }: RowActions & { update: StaffUpdate }) {
   const { colors } = useAppTheme();
   const { title, message, time, isRead, look, group } = update;
-  const borderColor = getToneColors(
-    look.isPressing ? look.tone : isRead ? 'default' : 'brand',
-    colors,
-  ).border;
+  const borderColor = getToneColors(look.isUrgent ? look.tone : isRead ? 'default' : 'brand', colors).border;
   return (
     <InboxRow
       icon={look.icon}

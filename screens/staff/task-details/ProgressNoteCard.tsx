@@ -50,14 +50,14 @@ export function ProgressNoteCard({ activity, staffId, reloadQuietly }: ProgressN
         value={note}
         onChangeText={setNote}
       />
-      {activity.lockedBecause && note.trim() ? <Notice icon="lock">{activity.lockedBecause}</Notice> : null}
+      {activity.lockReason && note.trim() ? <Notice icon="lock">{activity.lockReason}</Notice> : null}
       <ButtonRow>
         <Button
           kind="secondary"
           icon="edit-3"
           label={running ? 'Saving note...' : 'Log Progress Note'}
           running={running}
-          disabled={activity.lockedBecause !== '' || note.trim() === ''}
+          disabled={activity.lockReason !== '' || note.trim() === ''}
           onPress={() => void run(note)}
         />
       </ButtonRow>

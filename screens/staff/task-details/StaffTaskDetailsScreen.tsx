@@ -33,7 +33,7 @@ export function StaffTaskDetailsScreen() {
     enabled: uid !== '' && id !== '',
     live: (reload) =>
       subscribeDocRefresh('project_schedules', id, reload, logLiveFailure, { skipInitial: true }),
-    gatherMs: 350,
+    debounceMs: 350,
     reloadOnFocus: true,
   });
   const [lastSeen, setLastSeen] = useState<StaffActivity | null>(null);
@@ -46,7 +46,7 @@ export function StaffTaskDetailsScreen() {
       load={isDeleted ? { ...load, data: markDeleted(lastSeen) } : load}
       waiting="Loading activity..."
       failedTitle={NOT_LOADED}
-      missing={<NotFound title="Activity not found" home={DASHBOARD} wayOut={{ label: 'Go back' }} />}
+      missing={<NotFound title="Activity not found" home={DASHBOARD} button={{ label: 'Go back' }} />}
       frame={(state) => (
         <Screen back={DASHBOARD} title="Assigned Activity">
           {state}

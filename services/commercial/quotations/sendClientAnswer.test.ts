@@ -55,7 +55,7 @@ async function answer(status: QuotationDecisionStatus, notifyCompanyByEmail = tr
     answer: { status, reason, decidedBy: 'member', decidedByName: 'member' },
     notifyCompanyByEmail,
   });
-  await backend.settle();
+  await backend.waitForBackgroundWork();
   return answered;
 }
 

@@ -1,7 +1,7 @@
 import { query, serverTimestamp, where } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/company/auditEvents';
 import { auth } from '@/records/connection/backend';
-import { checkEdit, type Edit, isTouched } from '@/records/edits';
+import { checkEdit, type Edit, isChangedByUser } from '@/records/edits';
 import { deleteStoredFile } from '@/records/files/uploads';
 import { deletedRecord, REPEATABLE } from '@/records/marks';
 import { recordAt, recordsIn } from '@/records/places';
@@ -109,7 +109,7 @@ function findEditedEntries({ entries, known }: Edit<DraftFields>, stored: Projec
   const names = Object.keys(edit.entries) as (keyof DraftFields)[];
   return pick<ProjectRequestLike>(
     edit.entries,
-    names.filter((name) => isTouched(edit, name)),
+    names.filter((name) => isChangedByUser(edit, name)),
   );
 }
 

@@ -58,6 +58,6 @@ export function buildClientMessageNotice(
   };
 }
 
-export function auditOf(threadId: string) {
+export function buildThreadAuditEntity(threadId: string) {
   return { entityType: 'client_admin_message', entityId: threadId };
 }

@@ -13,7 +13,7 @@ import {
 } from '@/services/communication/clientThreads/clientThreadEntries';
 import {
   ADMIN_INBOX_ROUTE,
-  auditOf,
+  buildThreadAuditEntity,
   CLIENT_CHAT_ROUTE,
   buildAdminMessageNotice,
   buildClientMessageNotice,
@@ -105,7 +105,7 @@ function describeThread(threadId: string, reply: ClientThreadReply) {
 function audit({ threadId, clientId, companyId, subject }: Thread, reply: ClientThreadReply) {
   const isAdmin = reply.authorRole === 'admin';
   queueAppAuditEvent({
-    ...auditOf(threadId),
+    ...buildThreadAuditEntity(threadId),
     entityLabel: formatSubject(subject),
     actorUid: reply.authorUid,
     actorRole: reply.authorRole,

@@ -6,7 +6,10 @@ import { REPEATABLE } from '@/records/marks';
 import { recordAt } from '@/records/places';
 import { Refusal } from '@/records/refusals';
 import { BATCH_SIZE, changeRecords, commitInBatches, commitWrites } from '@/records/writes';
-import { ADMIN_INBOX_ROUTE, auditOf } from '@/services/communication/clientThreads/clientThreadNotices';
+import {
+  ADMIN_INBOX_ROUTE,
+  buildThreadAuditEntity,
+} from '@/services/communication/clientThreads/clientThreadNotices';
 import {
   CLIENT_THREADS,
   type ClientAdminMessage,
@@ -124,5 +127,5 @@ async function changeThread(messageId: string, fields: object, event?: AuditEven
 }
 
 function audit(threadId: string, event: AuditEventInput) {
-  queueAppAuditEvent({ ...event, ...auditOf(threadId), route: ADMIN_INBOX_ROUTE });
+  queueAppAuditEvent({ ...event, ...buildThreadAuditEntity(threadId), route: ADMIN_INBOX_ROUTE });
 }

@@ -11,7 +11,7 @@ import {
   type NewEntry,
 } from '@/services/communication/clientThreads/clientThreadEntries';
 import {
-  auditOf,
+  buildThreadAuditEntity,
   CLIENT_CHAT_ROUTE,
   buildAdminMessageNotice,
   buildClientMessageNotice,
@@ -142,7 +142,7 @@ async function storeThread(
 
 function describeForAudit({ threadId, clientId, companyId, clientName, subject }: Thread, opening: NewEntry) {
   return {
-    ...auditOf(threadId),
+    ...buildThreadAuditEntity(threadId),
     entityLabel: subject,
     actorUid: opening.authorUid,
     actorRole: opening.authorRole,

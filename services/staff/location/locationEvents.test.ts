@@ -54,7 +54,7 @@ test('administrators are notified only of positions outside the office, and once
   device.getCurrentPositionAsync.mockResolvedValue({
     coords: { ...BUILT_IN_OFFICE, latitude: BUILT_IN_OFFICE.latitude + 0.018 },
   });
-  backend.fail('answer', /^staff_location_events/);
+  backend.fail('response', /^staff_location_events/);
   await record('logout');
   device.requestForegroundPermissionsAsync.mockResolvedValue({ status: 'denied' });
   await record('login');

@@ -2,7 +2,7 @@ import type { PolicyLike } from '@/services/staff/policy/attendancePolicy';
 import { type PolicyEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
 import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { beginForm } from '@/tests/knownEntries';
+import { simulateForm } from '@/tests/knownEntries';
 import { addPeople, signInWith } from '@/tests/people';
 
 let backend: TestBackend;
@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 
 async function openForm() {
-  const send = beginForm<Partial<PolicyEntries>>(toPolicyEntries(await getAttendancePolicy()));
+  const send = simulateForm<Partial<PolicyEntries>>(toPolicyEntries(await getAttendancePolicy()));
   return (policy: PolicyLike) =>
     send({}, ({ known }) => saveAttendancePolicy({ policy, known, updatedBy: 'ben' }));
 }

@@ -26,7 +26,10 @@ export function buildNewCopy(thread: NewCopy, opening: StaffThreadEntry, time: u
     correctionRelated: false,
     overdueRelated: false,
     readByAdmin: false,
-    ...(opening.actorRole === 'admin' && { ...stampAdmin(opening, time), adminResponse: opening.message }),
+    ...(opening.actorRole === 'admin' && {
+      ...buildAdminReadFields(opening, time),
+      adminResponse: opening.message,
+    }),
     responseHistory: [opening],
     createdAt: time,
     updatedAt: time,
@@ -90,14 +93,14 @@ export function buildStaffReply(copy: StaffMessage, reply: StaffThreadEntry, tim
 export function buildAdminAction(copy: StaffMessage, action: StaffThreadEntry, time: unknown) {
   return {
     status: action.status,
-    ...stampAdmin(action, time),
+    ...buildAdminReadFields(action, time),
     adminResponse: action.entryType === 'response' ? action.message : copy.adminResponse,
     responseHistory: [...copy.responseHistory, action],
     updatedAt: time,
   };
 }
 
-export function stampAdmin({ actorId, actorName }: StaffThreadEntry, time: unknown) {
+export function buildAdminReadFields({ actorId, actorName }: StaffThreadEntry, time: unknown) {
   return {
     readByAdmin: true,
     openedAt: time,

@@ -14,15 +14,15 @@ export interface PlannedActivity {
   correction: { status: string; reason: string } | null;
 }
 
-export interface ActivityPlace extends ProjectSubject {
+export interface ActivityParents extends ProjectSubject {
   jobId: string;
   jobTitle: string;
 }
 
 /** A new activity, with nobody assigned. */
-export function buildActivity(place: ActivityPlace, plan: PlannedActivity, now?: Date) {
+export function buildActivity(parents: ActivityParents, plan: PlannedActivity, now?: Date) {
   return {
-    ...place,
+    ...parents,
     ...toPlanFields(plan, now),
     executionStatus: 'scheduled',
     assignedStaffId: null,

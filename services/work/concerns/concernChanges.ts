@@ -110,7 +110,7 @@ export function buildAdminConcern(
   };
 }
 
-export function beginConcern(now: WriteTime) {
+export function buildOpenConcernFields(now: WriteTime) {
   return { status: 'open', clientResponse: '', createdAt: now, ...updateTimes(now) };
 }
 

@@ -96,7 +96,7 @@ export function LineTrendChart({ seriesMap, period }: { seriesMap: TrendSeries[]
       <PressableArea onPress={() => setTooltip(null)} style={lines.tight}>
         <LinePlot
           height={230}
-          greatest={Math.max(1, ...seriesMap.flatMap(({ values }) => values))}
+          maxValue={Math.max(1, ...seriesMap.flatMap(({ values }) => values))}
           timeLabels={labels}
           draw={draw}
         />

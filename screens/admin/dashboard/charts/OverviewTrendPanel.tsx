@@ -119,7 +119,7 @@ export function OverviewTrendPanel({ view, operating }: { view: PeriodView; oper
         <View style={[lines.rest, lines.tight]}>
           <LinePlot
             height={270}
-            greatest={Math.max(1, ...current, ...previous)}
+            maxValue={Math.max(1, ...current, ...previous)}
             timeLabels={labels}
             draw={draw}
           />

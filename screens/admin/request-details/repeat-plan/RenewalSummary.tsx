@@ -8,13 +8,13 @@ import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDa
 interface RenewalSummaryProps {
   record: RepeatServiceLike;
   counts: TemplateCounts;
-  place: 'card' | 'dialog';
+  variant: 'card' | 'dialog';
 }
 
-export function RenewalSummary({ record, counts, place }: RenewalSummaryProps) {
-  const { lines, countLine, notes, refusal } = describeRenewal(record, counts, place);
+export function RenewalSummary({ record, counts, variant }: RenewalSummaryProps) {
+  const { lines, countLine, notes, refusal } = describeRenewal(record, counts, variant);
   return (
-    <Box title={place === 'card' ? 'Next Renewal Preview' : undefined}>
+    <Box title={variant === 'card' ? 'Next Renewal Preview' : undefined}>
       <Lines lines={lines} />
       {countLine ? <Line>{countLine}</Line> : null}
       {notes.map((note) => (
@@ -22,7 +22,7 @@ export function RenewalSummary({ record, counts, place }: RenewalSummaryProps) {
           {note}
         </Line>
       ))}
-      {place === 'card' && (
+      {variant === 'card' && (
         <Line tone={refusal ? 'danger' : 'brand'}>
           {refusal || 'Ready to generate after save and confirmation.'}
         </Line>

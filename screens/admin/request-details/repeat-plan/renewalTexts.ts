@@ -56,7 +56,7 @@ export function summarizePlan(plan: RepeatServiceLike) {
 }
 
 /** The card and the dialog give the same facts, in a different order and partly in different words. */
-export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts, place: 'card' | 'dialog') {
+export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts, variant: 'card' | 'dialog') {
   const preview = canGenerateNextRecurringCycle(plan);
   const { copyProjectTaskTemplate: copiesWork, assignSameStaff } = preview;
   const isDirect = preview.creationTarget === 'project_direct';
@@ -71,7 +71,7 @@ export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts,
   return {
     lines: {
       'Service name': getRecurringBaseTitle(plan),
-      ...(place === 'card'
+      ...(variant === 'card'
         ? {
             ...schedule,
             'Repeat timing': getRecurrenceTimingLabel(plan),
@@ -85,7 +85,7 @@ export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts,
       'Keep same team': yesOrNo(assignSameStaff),
       'Start each renewal fresh': yesOrNo(preview.doNotCopyAutomatically),
     },
-    countLine: copiesWork ? describeCounts(counts, place) : '',
+    countLine: copiesWork ? describeCounts(counts, variant) : '',
     notes: [
       copiesWork &&
         (isDirect
@@ -96,20 +96,20 @@ export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts,
       assignSameStaff &&
         (copiesWork
           ? 'The same team will be assigned, but all task progress, evidence, and completions start fresh.'
-          : place === 'dialog' && SAME_TEAM_WITHOUT_WORK),
+          : variant === 'dialog' && SAME_TEAM_WITHOUT_WORK),
     ].filter((note) => note !== false),
     refusal: preview.reason,
   };
 }
 
-function describeCounts(counts: TemplateCounts, place: 'card' | 'dialog'): string {
+function describeCounts(counts: TemplateCounts, variant: 'card' | 'dialog'): string {
   if (counts === 'counting') return 'Counting tasks and activities...';
   if (counts === 'failed') return 'The tasks and activities to copy could not be counted.';
   if (!counts) {
-    const what = place === 'card' ? 'Task' : 'Project Task / Activity template';
+    const what = variant === 'card' ? 'Task' : 'Project Task / Activity template';
     return `${what} counts will load when a source project is available.`;
   }
-  const tasks = place === 'card' ? 'Tasks' : 'Project Tasks';
+  const tasks = variant === 'card' ? 'Tasks' : 'Project Tasks';
   return `${tasks} to copy: ${counts.jobCount} | Activities to copy: ${counts.activityCount}`;
 }
 

@@ -70,7 +70,7 @@ async function open({ fields = {}, isLive = true }: { fields?: Fields; isLive?: 
     save: async () => {
       act(() => saveNow(result.current));
       await waitFor(() => expect(result.current.isBusy).toBe(false));
-      await act(() => backend.settle());
+      await act(() => backend.waitForBackgroundWork());
     },
   };
 }
@@ -198,7 +198,7 @@ test('sending a quotation twice at once creates one version and notifies the cli
   act(() => workspace.current.form.change({ amount: '2,500', adminNotes: ' Ask Ada ' }));
   const pressed = workspace.current;
   await act(() => Promise.all([handleSendQuotation(pressed), handleSendQuotation(pressed)]));
-  await act(() => backend.settle());
+  await act(() => backend.waitForBackgroundWork());
   const written = (name: string) => backend.records.list(name, { requestId: id }).map(({ data }) => data);
   expect(read()).toMatchObject({
     quotationSendCount: 1,

@@ -11,7 +11,7 @@ import { normalizeWord } from '@/values/text';
 export const CONCERN_BUCKETS = [
   {
     status: 'open',
-    words: [],
+    statuses: [],
     label: 'Open',
     helper: 'Needs attention',
     title: 'Open Concerns',
@@ -20,7 +20,7 @@ export const CONCERN_BUCKETS = [
   },
   {
     status: 'acknowledged',
-    words: ['acknowledged', 'in_review', 'in review', 'review', 'processing', 'pending_admin'],
+    statuses: ['acknowledged', 'in_review', 'in review', 'review', 'processing', 'pending_admin'],
     label: 'In Review',
     helper: 'Acknowledged concerns',
     title: 'In Review',
@@ -29,7 +29,7 @@ export const CONCERN_BUCKETS = [
   },
   {
     status: 'resolved',
-    words: ['resolved', 'closed', 'done', 'completed'],
+    statuses: ['resolved', 'closed', 'done', 'completed'],
     label: 'Resolved',
     helper: 'Closed records',
     title: 'Resolved',
@@ -59,7 +59,9 @@ export async function loadClientConcerns(uid: string): Promise<ClientConcerns | 
 
 export function getConcernBucket(concern: ConcernLike): ConcernBucket {
   const word = normalizeWord(concern.status);
-  return CONCERN_BUCKETS.find(({ words }) => words.some((known) => known === word)) ?? CONCERN_BUCKETS[0];
+  return (
+    CONCERN_BUCKETS.find(({ statuses }) => statuses.some((known) => known === word)) ?? CONCERN_BUCKETS[0]
+  );
 }
 
 const SEARCHED = [

@@ -124,7 +124,7 @@ export function usePhaseChanges({
       <PhaseSheet
         visible={isEditing}
         title="Edit Project Task"
-        words={texts}
+        texts={texts}
         onChange={setTexts}
         descriptionPlaceholder={descriptionPlaceholder}
         submitLabel={saving.processing ? 'Saving...' : 'Save Project Task'}

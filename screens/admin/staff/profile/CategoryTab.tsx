@@ -17,7 +17,7 @@ export interface CategoryTabProps {
 }
 
 export function CategoryTab({ category, days, monthKey, onOpenDay }: CategoryTabProps) {
-  const matching = days.filter(({ status }) => category.fits(status));
+  const matching = days.filter(({ status }) => category.matches(status));
   const list = useLocalPagination(matching, PAGE_SIZE, { mode: 'page' });
   return (
     <>

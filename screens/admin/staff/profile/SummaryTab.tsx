@@ -37,7 +37,7 @@ export function SummaryTab({ profile: { summary, days, defaultDay }, onOpen }: S
         <Card
           key={label}
           onPress={() =>
-            onOpen(days.find(({ status }) => DAY_CATEGORIES[tab]?.fits(status)) ?? defaultDay, tab)
+            onOpen(days.find(({ status }) => DAY_CATEGORIES[tab]?.matches(status)) ?? defaultDay, tab)
           }
           style={[styles.tile, { backgroundColor: colors.surface }]}
         >

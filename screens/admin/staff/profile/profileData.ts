@@ -33,16 +33,19 @@ export type AttendanceProfileTab = (typeof PROFILE_TABS)[number]['value'];
 
 export interface DayCategory {
   heading: string;
-  fits: (status: AttendanceDayStatus) => boolean;
+  matches: (status: AttendanceDayStatus) => boolean;
 }
 
 /** The tabs that list days of one kind. */
 export const DAY_CATEGORIES: Partial<Record<AttendanceProfileTab, DayCategory>> = {
-  present: { heading: 'Present days', fits: (status) => status.isPresent },
-  absent: { heading: 'Absent days', fits: (status) => status.countsAsAbsent },
-  deviations: { heading: 'Deviation days', fits: (status) => status.isLateClockIn || status.isEarlyClockOut },
-  missing_clock_out: { heading: 'Missing clock-out days', fits: (status) => status.isMissingClockOut },
-  excused: { heading: 'Excused days', fits: (status) => status.isExcused },
+  present: { heading: 'Present days', matches: (status) => status.isPresent },
+  absent: { heading: 'Absent days', matches: (status) => status.countsAsAbsent },
+  deviations: {
+    heading: 'Deviation days',
+    matches: (status) => status.isLateClockIn || status.isEarlyClockOut,
+  },
+  missing_clock_out: { heading: 'Missing clock-out days', matches: (status) => status.isMissingClockOut },
+  excused: { heading: 'Excused days', matches: (status) => status.isExcused },
 };
 
 export interface AttendanceProfile {

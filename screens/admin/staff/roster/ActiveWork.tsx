@@ -74,7 +74,7 @@ function WorkRow({ task, canAsk }: { task: OpenActivity; canAsk: boolean }) {
     >
       <View style={styles.texts}>
         <Text style={lines.strong}>{title}</Text>
-        <ToneText kind="caption">{task.place}</ToneText>
+        <ToneText kind="caption">{task.parentTitles}</ToneText>
         <ToneText kind="caption" tone={tone} style={lines.strong}>
           {task.statusLabel}
         </ToneText>

@@ -37,7 +37,7 @@ async function beginSession(person: Person) {
 }
 
 async function readWrites() {
-  await backend.settle();
+  await backend.waitForBackgroundWork();
   return [backend.records.list(RECIPIENTS), backend.records.list('app_audit_events').length];
 }
 

@@ -75,7 +75,7 @@ function Bill({ project, reload, submissions, commercialRecord }: BillingProps &
   const { button, ...banner } = BANNERS[isRejected ? 'rejected' : 'requested'];
   const isPaymentPending = billing.invoiceStatus === 'sent' || billing.paymentStatus === 'pending';
   const isOverdue = isPaymentOverdue(billing, commercialRecord?.invoiceDueDate);
-  const occasion = isRequested ? 'requested' : 'unasked';
+  const occasion = isRequested ? 'requested' : 'unrequested';
   return (
     <>
       {order.canSubmit && isRequested ? (

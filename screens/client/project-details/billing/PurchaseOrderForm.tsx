@@ -17,7 +17,7 @@ const OCCASIONS = {
     'Submit Purchase Order',
     "Tavrel has requested your company's Purchase Order for this project.",
   ],
-  unasked: ['Submit Purchase Order', "Upload your company's Purchase Order when it is available."],
+  unrequested: ['Submit Purchase Order', "Upload your company's Purchase Order when it is available."],
 } as const;
 
 export function PurchaseOrderForm({
@@ -46,7 +46,7 @@ export function PurchaseOrderForm({
       title={title}
       message={message}
       maxWidth={520}
-      unsaved={form.isTouched}
+      unsaved={form.isChangedByUser}
       running={sending}
       closableWhileRunning
       onClose={flow.close}

@@ -27,7 +27,7 @@ export interface PurchaseOrderEntries {
 
 interface OpenForm {
   entries: PurchaseOrderEntries;
-  isTouched: boolean;
+  isChangedByUser: boolean;
   isVisible: boolean;
 }
 
@@ -57,7 +57,7 @@ export function usePurchaseOrder(
     if (form) return setVisible(true);
     const today = todayInputDate();
     const entries = { poNumber: `PO-${today}`, poDate: today, poAmount: '', poClientNote: '', file: null };
-    return setForm({ entries, isTouched: false, isVisible: true });
+    return setForm({ entries, isChangedByUser: false, isVisible: true });
   }
 
   const sending = useSending(
@@ -116,7 +116,8 @@ export function usePurchaseOrder(
     close: () => (sending.running ? setVisible(false) : setForm(null)),
     change: (changed: Partial<PurchaseOrderEntries>) =>
       setForm(
-        (current) => current && { ...current, entries: { ...current.entries, ...changed }, isTouched: true },
+        (current) =>
+          current && { ...current, entries: { ...current.entries, ...changed }, isChangedByUser: true },
       ),
     sending: sending.running,
     send,

@@ -28,7 +28,7 @@ function widthOf(cards: number): number {
 
 /** Seven of the days that have activities, with a button at each end for the others. */
 export function DateStrip({ days, tasksByDay, today, selectedDay, onSelectDay }: DateStripProps) {
-  const { place, shown, ...paging } = useDateWindow(days, selectedDay, today);
+  const { position, shown, ...paging } = useDateWindow(days, selectedDay, today);
   const strip = useRef<ScrollView>(null);
   const hasScrolled = useRef(false);
   const [nudge] = useState(() => new Animated.Value(0));
@@ -45,8 +45,8 @@ export function DateStrip({ days, tasksByDay, today, selectedDay, onSelectDay }:
     if (animated) giveNudge(nudge);
   });
   useEffect(() => {
-    if (viewport > 0) centre(place.target);
-  }, [place, viewport]);
+    if (viewport > 0) centre(position.target);
+  }, [position, viewport]);
 
   const fits = farthest <= TOLERANCE;
   return (

@@ -26,7 +26,7 @@ export function RequestPage<Data>({ title, missingText, ...view }: RequestPagePr
       {...view}
       load={unavailable ? { ...view.load, error: null, loading: false } : view.load}
       failedAction={<Button small kind="secondary" {...TO_REQUESTS} />}
-      missing={<NotFound title={view.failedTitle} text={unavailable ?? missingText} wayOut={TO_REQUESTS} />}
+      missing={<NotFound title={view.failedTitle} text={unavailable ?? missingText} button={TO_REQUESTS} />}
       frame={(state) => (
         <Screen
           wide

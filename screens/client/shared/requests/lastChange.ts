@@ -1,5 +1,5 @@
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { readClientDate } from '@/values/shownDates';
+import { readShownDate } from '@/values/shownDates';
 
 const CHANGE_TIMES = [
   'updatedAt',
@@ -16,7 +16,7 @@ const CHANGE_TIMES = [
  */
 export function readLastChange(request: ProjectRequestLike): Date | null {
   for (const field of CHANGE_TIMES) {
-    const date = readClientDate(request[field]);
+    const date = readShownDate(request[field]);
     if (date) return date;
   }
   return null;

@@ -2,7 +2,7 @@ import { type CommercialViewer, filterCommercialChangeRows } from '@/company/acc
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { formatGroupedMoney } from '@/values/money';
-import { formatDate, readClientDate } from '@/values/shownDates';
+import { formatDate, readShownDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 
 /** One difference between a version of a quotation and the one before. */
@@ -107,5 +107,5 @@ function fileField(file: 'scopeSummaryFile' | 'executionPlanFile'): Kind {
 }
 
 function readTargetDay({ targetCompletionDate }: QuotationVersionLike, noDate: string): string {
-  return formatDate(readClientDate(targetCompletionDate), noDate);
+  return formatDate(readShownDate(targetCompletionDate), noDate);
 }

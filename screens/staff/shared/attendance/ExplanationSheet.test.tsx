@@ -51,6 +51,6 @@ test('a second request can be answered with the same text, even if the response 
   await signInAs('staff');
   rerender(renderSheet());
   await send();
-  await act(() => backend.settle());
+  await act(() => backend.waitForBackgroundWork());
   expect(explanations()).toHaveLength(2);
 });

@@ -19,7 +19,7 @@ import {
   describeInvoice,
   getFallbackInvoiceItem,
   type InvoicePdfInput,
-  USUAL_VAT_RATE,
+  DEFAULT_VAT_RATE,
 } from '@/services/commercial/invoices/printedInvoice';
 import type { AlertText } from '@/ui/dialogs/dialogs';
 import { addDays, toJsDate } from '@/values/calendarDays';
@@ -89,7 +89,7 @@ export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercia
     issuerSortCode: issuer.sortCode,
     issuerSignatureName: '',
     issuerSignatureTitle: '',
-    invoiceVatRate: String(USUAL_VAT_RATE),
+    invoiceVatRate: String(DEFAULT_VAT_RATE),
     invoiceAmountInWords: '',
     invoiceFooterNote: '',
     invoiceTemplateVersion: 'invoice_v1',

@@ -67,7 +67,7 @@ test('an invoice whose response was lost stays in the history when another one i
   expect(await send('A-1')).toMatch(/^No internet/);
   expect(asked.message).toMatch('the invoice for NGN 500 to the client');
   reconnect();
-  await act(() => backend.settle());
+  await act(() => backend.waitForBackgroundWork());
   screen.rerender(await load());
   act(() => asked.afterFailure?.());
   fireEvent.press(screen.getByRole('button', { name: 'Cancel' }));
