@@ -34,6 +34,6 @@ export const INVOICE_LETTERHEAD = {
   ),
 };
 
-function readLines(setting: string | undefined, madeUp: string): string[] {
-  return (setting?.trim() || madeUp).split('|').map((line) => line.trim());
+function readLines(setting: string | undefined, fallback: string): string[] {
+  return (setting?.trim() || fallback).split('|').map((line) => line.trim());
 }

@@ -47,7 +47,7 @@ test.each([
   [{ quotationDecision: { status: 'approved' } }, true],
   [{ quotationDecision: { status: 'declined' } }, false],
   [undefined, false],
-])('the client has accepted %j: %s', (request, expected) => {
+])('whether the client has accepted %j: %s', (request, expected) => {
   expect(hasClientAcceptedQuotation(request)).toBe(expected);
 });
 
