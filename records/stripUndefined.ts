@@ -1,6 +1,6 @@
 /**
- * A copy without undefined fields and list entries, which the database refuses at any depth. Null stays, and so does
- * everything that isn't a plain map or list: times, references and the placeholder for the server's time.
+ * Returns a copy without undefined fields and list entries, because the database rejects them at any depth. Null stays, and so does
+ * everything that isn't a plain object or array, such as times, references and `serverTimestamp()`.
  */
 export function stripUndefined<Value>(value: Value): Value {
   if (Array.isArray(value)) {

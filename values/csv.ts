@@ -1,6 +1,6 @@
 export type CsvValue = string | number | boolean | null | undefined;
 
-/** One line for each row, without a line feed after the last. */
+/** Formats rows as CSV, without a line feed after the last one. */
 export function toCsv(rows: readonly (readonly CsvValue[])[]): string {
   return rows.map((row) => row.map(escapeCsvValue).join(',')).join('\n');
 }
@@ -8,7 +8,7 @@ export function toCsv(rows: readonly (readonly CsvValue[])[]): string {
 function escapeCsvValue(value: CsvValue): string {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
   if (typeof value !== 'string') return String(value ?? '');
-  // Other people may have typed these texts, and a spreadsheet would run one that begins like a formula.
+  // Other people may have typed this text, and a spreadsheet would run it if it began like a formula.
   const text = /^\s*[=+\-@]/.test(value) ? `'${value}` : value;
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }

@@ -1,11 +1,11 @@
-/** The extension of a file's name in capitals: "PDF". Null when there is none. */
+/** Returns the extension of a file name in capitals, such as "PDF", or null if there is none. */
 export function inferFileType(name: string): string | null {
   return /\.([^.]+)$/.exec(name.trim())?.[1]?.toUpperCase() ?? null;
 }
 
 const UNITS = ['B', 'KB', 'MB', 'GB'];
 
-/** "1.5 KB", "25 MB". */
+/** Formats a file size, such as "1.5 KB" or "25 MB". */
 export function formatFileSize(bytes: number | null | undefined): string {
   if (!bytes || bytes < 0) return 'Unknown size';
   let [size, unit] = [bytes, 0];

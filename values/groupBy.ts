@@ -1,4 +1,4 @@
-/** Groups the items by their keys, each group in the order of the list. Phones don't have `Map.groupBy`. */
+/** Groups items by key, keeping their order. The JavaScript engine on phones doesn't have `Map.groupBy`. */
 export function groupBy<Item>(items: readonly Item[], keyOf: (item: Item) => string): Map<string, Item[]> {
   const groups = new Map<string, Item[]>();
   for (const item of items) {

@@ -11,6 +11,6 @@ test.each([
   [-1950000, 'NGN', 'NGN -1,950,000'],
   [' ', 'NGN', ''],
   [null, 'NGN', ''],
-])('the amount %s in %s reads "%s"', (amount, currency, text) => {
+])('the amount %s in %s is formatted as "%s"', (amount, currency, text) => {
   expect(formatGroupedMoney(amount, currency)).toBe(text);
 });

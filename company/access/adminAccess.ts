@@ -4,7 +4,7 @@ import type { StoredFields } from '@/values/recordShape';
 
 export type AdminTier = 'standard' | 'super_admin';
 
-/** An administrator's rights as they are stored in `admin_access/{uid}`. Only server functions write them. */
+/** An administrator's permissions, as stored in `admin_access/{uid}`. Only server functions write them. */
 interface AdminAccessRecord {
   /** Anything but "super_admin" means "standard". */
   tier?: AdminTier;

@@ -25,7 +25,7 @@ export const ADMIN_PERMISSION_KEYS = [
 
 export type AdminPermissionKey = (typeof ADMIN_PERMISSION_KEYS)[number];
 
-/** The requirement of a screen or a menu entry: one permission, or to be a super admin. */
+/** What a screen or a menu entry requires: one of the permissions, or being a super admin. */
 export type AdminRequirement = AdminPermissionKey | 'super_admin';
 
 export type AdminPermissionSet = Record<AdminPermissionKey, boolean>;
