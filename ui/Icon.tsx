@@ -8,11 +8,11 @@ export type IconName = ComponentProps<typeof Feather>['name'];
 export interface IconProps {
   name: IconName;
   size?: number;
-  /** The theme's icon colour when absent. */
+  /** Defaults to the theme's icon colour. */
   color?: string;
 }
 
-/** An icon of the app's only icon set. Its box keeps its size while the font loads, and screen readers skip it. */
+/** An icon from the app's icon font. It keeps its size while the font loads, and screen readers skip it. */
 export function Icon({ name, size = 18, color }: IconProps) {
   const { colors } = useAppTheme();
   return (

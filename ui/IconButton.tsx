@@ -12,7 +12,7 @@ export interface IconButtonProps {
   label: string;
   to?: Href;
   onPress?: () => void;
-  /** With a frame, for headers and rows. Without one, for corners of cards and dialogs. */
+  /** Adds a border. Use it in headers and rows, but not in the corners of cards and dialogs. */
   framed?: boolean;
   running?: boolean;
   disabled?: boolean;

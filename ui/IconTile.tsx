@@ -6,9 +6,9 @@ import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface IconTileProps {
   icon: IconName;
-  /** "brand" when absent. */
+  /** Defaults to "brand". */
   tone?: AdminTone;
-  /** Replaces the tone's own background. */
+  /** Replaces the tone's background colour. */
   fill?: string;
   round?: boolean;
 }

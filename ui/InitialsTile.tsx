@@ -7,9 +7,9 @@ import { getInitials } from '@/values/initials';
 
 export interface InitialsTileProps {
   name: string;
-  /** The number of letters for a name of one word; two when absent. */
+  /** How many letters to show if the name is a single word. Defaults to 2. */
   ofOneWord?: 1 | 2;
-  /** "brand" when absent. */
+  /** Defaults to "brand". */
   tone?: AdminTone;
   round?: boolean;
 }

@@ -12,7 +12,7 @@ export interface MetaChipProps {
   tone?: AdminTone;
 }
 
-/** A small fact about what a card shows: its date, its project, its priority. It can't be pressed. */
+/** A small fact about a card's subject, such as its date, project or priority. It can't be pressed. */
 export function MetaChip({ icon, label, tone }: MetaChipProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);

@@ -8,15 +8,15 @@ import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface NoticeProps {
   icon?: IconName;
-  /** "warning" when absent. */
+  /** Defaults to "warning". */
   tone?: AdminTone;
   style?: StyleProp<ViewStyle>;
   children: string;
 }
 
 /**
- * A line about the page itself: why it may be out of date, or what an action has done. Screen readers read it out when
- * it appears and when it changes.
+ * A line about the page itself, such as why its data may be stale, or what an action has done. Screen readers read it out when it
+ * appears and when it changes.
  */
 export function Notice({ icon, tone = 'warning', style, children }: NoticeProps) {
   const { colors } = useAppTheme();

@@ -21,7 +21,7 @@ export function ProgressCircle({ value = 0, large = false }: ProgressCircleProps
       <View aria-hidden style={[StyleSheet.absoluteFill, styles.fromTop]}>
         <Svg width={size} height={size}>
           <Circle {...ring} stroke={colors.border} />
-          {/* At 0 the round line ends would still draw a dot. */}
+          {/* At 0, the round line caps would still show a dot. */}
           {share > 0 && (
             <Circle
               {...ring}

@@ -2,7 +2,7 @@ import { Text, type TextProps } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 
-/** A text in the colour of a tone; "small" when no other kind is given. */
+/** Text in the colour of a tone. Its `kind` defaults to "small". */
 export function ToneText({ tone, kind = 'small', style, ...text }: TextProps & { tone?: AdminTone }) {
   const { colors } = useAppTheme();
   return <Text {...text} kind={kind} style={[{ color: getToneColors(tone, colors).text }, style]} />;

@@ -15,18 +15,16 @@ export function useHasTwoColumns(fromWidth = WIDE_WINDOW): boolean {
 export interface TwoColumnsProps {
   main: ReactNode;
   side: ReactNode;
-  /**
-   * Whether narrow windows show the side column above the content instead of below, for example the controls of a list.
-   */
+  /** Puts the side column above the content in narrow windows, instead of below it. Useful for the controls of a list. */
   sideFirst?: boolean;
-  /** The smallest window width with two columns. */
+  /** The minimum window width for two columns. */
   fromWidth?: number;
   sideWidth?: number | `${number}%`;
 }
 
 /**
- * A page's content with a side column at its right, which stays visible in browsers when the page scrolls. Narrow
- * windows show one below the other.
+ * A page's content with a side column on the right, which stays visible in browsers while the page scrolls. In narrow windows, one
+ * is below the other.
  */
 export function TwoColumns({
   main,

@@ -2,7 +2,7 @@ import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminMobileNavigation } from '@/shell/admin/AdminMobileNavigation';
 import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { ADMIN_NAV_ITEMS, isTabSection } from '@/shell/admin/adminSections';
-import { useSidebar } from '@/shell/admin/useSidebar';
+import { useHasSidebar } from '@/shell/admin/useHasSidebar';
 import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -10,7 +10,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 export function AdminTabsLayout() {
   const { colors } = useAppTheme();
   const { hasPermission } = useAdminAccess();
-  const hasCommandBar = !useSidebar();
+  const hasCommandBar = !useHasSidebar();
   return (
     <FrameInsets {...(hasCommandBar && { bottom: 0 })}>
       <Tabs

@@ -9,12 +9,12 @@ export interface AdminEmptyStateProps {
   icon?: ReactNode;
   title: string;
   description: string;
-  /** A button for what to do next. */
+  /** A button for the next step. */
   action?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
-/** Shown instead of an empty list, with the reason. */
+/** Shown instead of an empty list, to explain why it is empty. */
 export function AdminEmptyState({ icon, title, description, action, style }: AdminEmptyStateProps) {
   const { colors } = useAppTheme();
   return (

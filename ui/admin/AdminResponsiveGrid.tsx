@@ -2,9 +2,9 @@ import { Children, type ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 
 export interface AdminResponsiveGridProps {
-  /** Tiles that are false or absent leave no gap. */
+  /** Children that are `false` or `null` leave no gap. */
   children?: ReactNode;
-  /** The smallest width of a cell, including its spacing. */
+  /** The minimum width of a cell, including the gap. */
   minItemWidth?: number;
   gap?: number;
   maxColumns?: number;

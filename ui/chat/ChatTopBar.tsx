@@ -15,7 +15,7 @@ export interface ChatTopBarProps {
   children?: ReactNode;
 }
 
-/** The header of a conversation that fills the window. */
+/** The header of a thread that fills the window. */
 export function ChatTopBar({ title, onBack, children }: ChatTopBarProps) {
   const { colors } = useAppTheme();
   usePageTitle(title);

@@ -1,4 +1,4 @@
 import type { ScrollViewProps } from 'react-native';
 
-/** Dragging a conversation closes the keyboard. */
+/** Dragging a thread closes the keyboard. */
 export const DISMISS_KEYBOARD: ScrollViewProps['keyboardDismissMode'] = 'on-drag';

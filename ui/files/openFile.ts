@@ -3,22 +3,22 @@ import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 
 /** The alerts for a file that can't be opened. */
 export interface FileAlerts {
-  /** The file has no address. */
+  /** The file has no URL. */
   missing: AlertText;
-  /** The app doesn't open addresses of this kind. */
+  /** The app doesn't open URLs of this kind. */
   refused: AlertText;
   failed: AlertText;
 }
 
-/** Opens a file's link in the browser or the system's viewer. */
-export async function openFile(address: string | null | undefined, alerts: FileAlerts): Promise<void> {
-  if (!address) {
+/** Opens a file in the browser or the system's viewer. */
+export async function openFile(url: string | null | undefined, alerts: FileAlerts): Promise<void> {
+  if (!url) {
     notifyAlert(...alerts.missing);
-  } else if (!isWebAddress(address)) {
+  } else if (!isWebAddress(url)) {
     notifyAlert(...alerts.refused);
   } else {
     try {
-      await openWebAddress(address);
+      await openWebAddress(url);
     } catch (error) {
       console.warn('Open file error:', error);
       notifyAlert(...alerts.failed);

@@ -8,7 +8,7 @@ export interface AboveKeyboardProps {
   children?: ReactNode;
 }
 
-/** An area whose content ends where the on-screen keyboard begins. */
+/** Keeps its content above the on-screen keyboard. */
 export function AboveKeyboard({ offset = 0, style, children }: AboveKeyboardProps) {
   return (
     <KeyboardAvoidingView

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import type { AboveKeyboardProps } from '@/ui/forms/AboveKeyboard';
 
 /**
- * An area whose content ends where the on-screen keyboard begins. A phone's browser puts the keyboard over the page and
- * reports only how much of the page is still visible.
+ * Keeps its content above the on-screen keyboard. Browsers on phones put the keyboard over the page, and report only how much of
+ * the page is still visible.
  */
 export function AboveKeyboard({ offset = 0, style, children }: AboveKeyboardProps) {
   const area = useRef<View>(null);

@@ -26,7 +26,7 @@ export interface AttachmentFieldProps {
   drafts?: readonly AttachmentDraft[];
   /** Uploaded files, which can be opened. */
   attachments?: readonly CollaborationAttachment[];
-  /** Called with the new list of picked files. Without it nothing can be added or removed. */
+  /** Called with the new list of picked files. Without it, the field is read-only. */
   onDraftsChange?: (drafts: AttachmentDraft[]) => void;
   disabled?: boolean;
   addLabel?: string;
@@ -135,7 +135,7 @@ export function AttachmentField({
       ))}
 
       {listed.map((attachment) => (
-        <Pressable key={attachment.storagePath} onPress={() => void openQuietly(attachment)}>
+        <Pressable key={attachment.storagePath} onPress={() => void openAttachment(attachment)}>
           <FileRow name={normalizeText(attachment.name)} note="Tap to open" />
         </Pressable>
       ))}
@@ -144,7 +144,7 @@ export function AttachmentField({
   );
 }
 
-/** Adds the picked files that are allowed to the drafts, and tells the user about the others. */
+/** Adds the allowed files to the drafts, and alerts the user about the others. */
 function addPickedFiles(
   drafts: readonly AttachmentDraft[],
   picked: readonly PickedFile[],
@@ -152,9 +152,9 @@ function addPickedFiles(
   const next = [...drafts];
   for (const file of picked) {
     if (!normalizeText(file.name) || !normalizeText(file.uri)) continue;
-    const refusal = findRefusal(file);
-    if (refusal) {
-      notifyAlert('Unsupported file', refusal);
+    const reason = findReasonToReject(file);
+    if (reason) {
+      notifyAlert('Unsupported file', reason);
       continue;
     }
     if (next.length >= DRAFT_LIMIT) {
@@ -167,7 +167,7 @@ function addPickedFiles(
   return next;
 }
 
-function findRefusal(file: PickedFile): string | null {
+function findReasonToReject(file: PickedFile): string | null {
   try {
     validateUploadCandidate({ ...file, policy: 'collaboration_attachment' });
     return null;
@@ -180,7 +180,7 @@ function isSameFile(one: PickedFile, other: PickedFile): boolean {
   return one.name.trim() === other.name.trim() && one.uri.trim() === other.uri.trim();
 }
 
-async function openQuietly(attachment: CollaborationAttachment) {
+async function openAttachment(attachment: CollaborationAttachment) {
   try {
     await openCollaborationAttachment(attachment);
   } catch (error) {

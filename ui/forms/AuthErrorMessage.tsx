@@ -1,6 +1,6 @@
 import { Notice } from '@/ui/Notice';
 
-/** Shows inside the form why something failed. Takes no room without a message. */
+/** An error message inside a form. Renders nothing without a message. */
 export function AuthErrorMessage({ message }: { message?: string }) {
   if (!message) return null;
   return (

@@ -7,7 +7,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
 export interface FileChoiceFieldProps {
-  /** The name of the chosen file; absent while there is none. */
+  /** The name of the chosen file, if there is one. */
   name: string | null | undefined;
   /** The label of the button that opens the picker. */
   pickLabel: string;

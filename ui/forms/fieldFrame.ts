@@ -1,7 +1,7 @@
 import { radius } from '@/ui/layout';
 import type { ThemePalette } from '@/ui/theme/palettes';
 
-/** The frame of all fields. A field that knows whether it has the focus shows it in the brand's colour. */
+/** The border and background of every field. */
 export function fieldFrame(colors: ThemePalette, { isFocused = false, isWrong = false } = {}) {
   const line = isWrong ? colors.danger : isFocused ? colors.brandDark : colors.border;
   return {

@@ -3,9 +3,7 @@ import type { TextInputProps } from '@/ui/TextInput';
 
 type FocusHandlers = Pick<TextInputProps, 'onFocus' | 'onBlur'>;
 
-/**
- * Whether an input has the focus, with the handlers that keep track of it. The caller's own handlers are called too.
- */
+/** Tracks whether an input has the focus. The returned handlers also call the caller's own. */
 export function useFocus({ onFocus, onBlur }: FocusHandlers) {
   const [isFocused, setFocused] = useState(false);
   const focusHandlers: FocusHandlers = {

@@ -20,7 +20,7 @@ test('a field follows the record again once its text is stored, even if the save
     initialProps: { note: '' },
   });
   act(() => result.current.change({ note: 'Point 4 is missing. ' }));
-  await act(() => result.current.send(() => Promise.reject(new Error('No answer'))).catch(() => {}));
+  await act(() => result.current.send(() => Promise.reject(new Error('No response'))).catch(() => {}));
   expect(result.current.changed).toEqual({ note: 'Point 4 is missing. ' });
   rerender({ note: 'Point 4 is missing.' });
   rerender({ note: '' });
@@ -33,7 +33,7 @@ test('after a failed save, only fields that the user has edited count as changed
   });
   act(() => result.current.change({ notes: 'Ring twice.' }));
   const sent = { title: 'Soil', notes: 'Ring twice.' };
-  await act(() => result.current.send(() => Promise.reject(new Error('No answer')), sent).catch(() => {}));
+  await act(() => result.current.send(() => Promise.reject(new Error('No response')), sent).catch(() => {}));
   act(() => result.current.change({ notes: '' }));
   rerender({ title: 'Water', notes: '' });
   expect(result.current.changed).toEqual({ notes: '' });

@@ -10,7 +10,7 @@ export interface DividedRowsProps {
   children: ReactNode;
 }
 
-/** Rows inside a card, with a line between them. */
+/** Rows inside a card, separated by lines. */
 export function DividedRows({ empty, children }: DividedRowsProps) {
   const { colors } = useAppTheme();
   const rows = Children.toArray(children).filter(isValidElement);

@@ -5,9 +5,9 @@ import { Text } from '@/ui/Text';
 
 export interface ResultsLineProps {
   ref?: Ref<View>;
-  /** The number of results. */
+  /** Says how many results there are. */
   found: string;
-  /** At the right: which page is shown. */
+  /** Says which page is shown. */
   pageLabel?: string | false;
 }
 

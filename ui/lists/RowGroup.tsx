@@ -4,7 +4,7 @@ import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** Rows that belong together: one card, with a line between them. */
+/** Rows that belong together, in one card and separated by lines. */
 export function RowGroup({ children }: { children: ReactNode }) {
   const { colors } = useAppTheme();
   return (

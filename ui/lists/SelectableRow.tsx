@@ -6,7 +6,7 @@ import { Pressable } from '@/ui/Pressable';
 import { useAppTheme } from '@/ui/theme/theme';
 
 export interface SelectableRowProps {
-  /** Absent for a row that opens something. */
+  /** Undefined for a row that opens something instead of being selected. */
   selected?: boolean;
   to?: Href;
   onPress?: () => void;
@@ -15,7 +15,7 @@ export interface SelectableRowProps {
   children: ReactNode;
 }
 
-/** One of several framed rows inside a card or a form. The chosen one has the brand's colours. */
+/** One of several framed rows inside a card or a form. The selected row has the brand's colours. */
 export function SelectableRow({ selected, to, onPress, style, children }: SelectableRowProps) {
   const { colors } = useAppTheme();
   const look = selected

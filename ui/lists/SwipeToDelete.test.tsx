@@ -20,7 +20,7 @@ test('on an iPhone, a page with swipeable cards is closed only by a swipe from t
     '(tabs)/inbox': Inbox,
     '(tabs)/page': () => null,
   });
-  const open = (address: string) => act(() => router.push(address as Href));
+  const open = (path: string) => act(() => router.push(path as Href));
 
   open('/inbox');
   swipeBack('middle');

@@ -15,8 +15,8 @@ const ACTION_WIDTH = 92;
 const SLOP = 12;
 
 /**
- * A card that can be swiped aside to show "Delete". Mouse, keyboard and screen readers can't swipe, so the card must
- * also have a button for it.
+ * A card that can be swiped aside to show "Delete". Users with a mouse, a keyboard or a screen reader can't swipe, so the card must
+ * also have a delete button.
  */
 export function SwipeToDelete({ onDelete, children }: { onDelete: () => void; children: ReactNode }) {
   const { colors } = useAppTheme();

@@ -1,6 +1,6 @@
 import type { TextInputProps } from 'react-native';
 
-/** What every `SearchField` sets: no completion, correction or autofill, and the keyboard for searching. */
+/** The props of every `SearchField`: no autocomplete, spell checking or autofill, and a keyboard for searching. */
 export const searchInputGuardProps = {
   autoComplete: 'off',
   autoCorrect: false,

@@ -16,7 +16,7 @@ export interface LocalPaginationState<Item> {
   page: number;
   totalPages: number;
   totalItems: number;
-  /** Position of the first shown item, counted from 1; 0 for an empty list. */
+  /** The position of the first visible item, counted from 1, or 0 for an empty list. */
   rangeStart: number;
   rangeEnd: number;
   visibleItems: Item[];

@@ -3,7 +3,7 @@ import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** Fills a screen that has nothing to show yet. */
+/** Fills a page that has nothing to show yet. */
 export function LoadingPage({ text }: { text: string }) {
   const { colors } = useAppTheme();
   return (
@@ -13,7 +13,7 @@ export function LoadingPage({ text }: { text: string }) {
   );
 }
 
-/** Shown on a page in the place of content that is still loading. */
+/** Shown in place of content that is still loading. */
 export function Waiting({ text }: { text: string }) {
   const { colors } = useAppTheme();
   return (

@@ -19,7 +19,7 @@ export function pullToRefresh({ onRefresh, refreshing }: Refresh, colors: ThemeP
   );
 }
 
-/** The button is only for platforms without pull to refresh. */
+/** Only browsers need this button, because iOS and Android have pull-to-refresh. */
 export function RefreshButton(_props: Refresh) {
   return null;
 }

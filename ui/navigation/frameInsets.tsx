@@ -5,8 +5,8 @@ const FrameInsetsContext = createContext<Partial<EdgeInsets>>({});
 const NO_INSETS: EdgeInsets = { top: 0, right: 0, bottom: 0, left: 0 };
 
 /**
- * A navigation frame tells the screens inside it how much to keep free: 0 at an edge that the frame keeps clear itself,
- * or the height of a bar that covers them.
+ * Sets how much space the pages inside a navigation frame must leave free at their edges: 0 where the frame itself leaves it free,
+ * or the height of a bar that covers the pages.
  */
 export function FrameInsets({ children, ...insets }: Partial<EdgeInsets> & { children: ReactNode }) {
   return (
@@ -19,7 +19,7 @@ export function useDeviceInsets(): EdgeInsets {
   return use(SafeAreaInsetsContext) ?? NO_INSETS;
 }
 
-/** The space that a screen has to keep free at its edges: what its frame says, or else what the device covers. */
+/** Returns the space that a page must leave free at its edges. Defaults to the space that notches and system bars cover. */
 export function useFrameInsets(): EdgeInsets {
   return { ...useDeviceInsets(), ...use(FrameInsetsContext) };
 }

@@ -4,7 +4,7 @@ import type { MouseEvent } from 'react';
 export function linkTo(page: Href, open?: (event: MouseEvent) => void) {
   return {
     accessibilityRole: 'link',
-    href: addressOf(page),
+    href: toUrl(page),
     onPress(event: MouseEvent) {
       // With one of these keys the browser opens the link in another tab or window, or saves it.
       if (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;
@@ -15,8 +15,8 @@ export function linkTo(page: Href, open?: (event: MouseEvent) => void) {
   };
 }
 
-/** The router's own names of groups, like "(admin)", aren't part of an address. */
-function addressOf(page: Href): string {
+/** Removes the router's own group names, such as "(admin)", which aren't part of URLs. */
+function toUrl(page: Href): string {
   const [, path = '', rest = ''] = /^([^?#]*)(.*)$/s.exec(Link.resolveHref(page)) ?? [];
   return (path.replace(/\/\([^/]*\)(?=\/|$)/g, '') || '/') + rest;
 }

@@ -1,6 +1,6 @@
 import { useRouter, type Href } from 'expo-router';
 
-/** Goes back to where the user came from, or to `home` when the screen was opened by a link. */
+/** Returns a function that goes back to where the user came from, or to `home` if the page was opened by a link. */
 export function useGoBack(home: Href) {
   const router = useRouter();
   return () => {

@@ -1,7 +1,7 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { use, useSyncExternalStore } from 'react';
 
-/** Whether no other screen covers this one. Unlike the router's `useIsFocused` it also works outside of screens. */
+/** Whether no other page covers this one. Unlike the router's `useIsFocused`, it also works outside pages. */
 export function useIsInFront(): boolean {
   const navigation = use(NavigationContext);
   return useSyncExternalStore(

@@ -9,7 +9,7 @@ import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface CalloutProps {
   icon: IconName;
-  /** "brand" when absent. */
+  /** Defaults to "brand". */
   tone?: AdminTone;
   title: string;
   text: string;
@@ -17,7 +17,7 @@ export interface CalloutProps {
   children?: ReactNode;
 }
 
-/** A tinted card that asks for the reader's attention. */
+/** A tinted card for something that needs the user's attention. */
 export function Callout({ icon, tone = 'brand', title, text, children }: CalloutProps) {
   const { colors } = useAppTheme();
   const look = getToneColors(tone, colors);

@@ -6,14 +6,14 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
 export interface DisclosureProps {
-  /** What a press will do: "Show all settings", "Hide settings". */
+  /** Says what a press will do, such as "Show all settings" or "Hide settings". */
   label: string;
   open: boolean;
   onToggle: (open: boolean) => void;
   disabled?: boolean;
 }
 
-/** The link that opens and closes a part of a card. */
+/** A link that expands or collapses a part of a card. */
 export function Disclosure({ label, open, onToggle, disabled }: DisclosureProps) {
   const { colors } = useAppTheme();
   return (

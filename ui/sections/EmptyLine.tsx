@@ -3,7 +3,7 @@ import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** A line inside a card for a list that is empty. */
+/** Shown inside a card instead of an empty list. */
 export function EmptyLine({ children }: { children: string }) {
   const { colors } = useAppTheme();
   return (

@@ -14,7 +14,7 @@ export interface NameLinesProps {
   children?: ReactNode;
 }
 
-/** The texts of a row: a name and some details. They take the room that the rest of the row leaves. */
+/** The text of a row: a name and some details. It fills the space that the rest of the row leaves. */
 export function NameLines({ name, isHeading = false, badges, details = [], children }: NameLinesProps) {
   return (
     <View style={styles.texts}>

@@ -10,7 +10,7 @@ export interface SectionHeadingProps {
   title: string;
   subtitle?: string;
   icon?: IconName;
-  /** At the right of the title: a count, a badge. */
+  /** Shown on the right of the title, such as a count or a badge. */
   aside?: ReactNode;
 }
 
@@ -24,7 +24,7 @@ export function Section({ children, ...heading }: SectionHeadingProps & { childr
   );
 }
 
-/** Also used alone, above a list of cards. */
+/** The heading of a `Section`. It is also used on its own, above a list of cards. */
 export function SectionHeading({ title, subtitle, icon, aside }: SectionHeadingProps) {
   const { colors } = useAppTheme();
   return (

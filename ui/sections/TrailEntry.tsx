@@ -7,12 +7,12 @@ import { useAppTheme } from '@/ui/theme/theme';
 export interface TrailEntryProps {
   title: string;
   time: string;
-  /** The last entry has no line to the next one. */
+  /** Hides the line to the next entry. */
   isLast: boolean;
   children: ReactNode;
 }
 
-/** One step of a history. Put the entries into a view without gaps, so that their lines join. */
+/** An entry in a timeline. Put the entries into a view without gaps, so that their lines connect. */
 export function TrailEntry({ title, time, isLast, children }: TrailEntryProps) {
   const { colors } = useAppTheme();
   return (

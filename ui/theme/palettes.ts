@@ -91,5 +91,5 @@ export const darkPalette: ThemePalette = {
   tabInactive: '#98A48D',
 };
 
-/** Text and icons on a `brand` fill, in both themes: white on that green can't be read. */
+/** The colour of text and icons on `brand`, in both themes. White isn't readable on that green. */
 export const ON_BRAND = '#24310F';
