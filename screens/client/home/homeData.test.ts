@@ -101,7 +101,7 @@ test('the slides show the project, then late work, then upcoming activities', ()
   const slides = buildHeroSlides(dashboard.highlightedProject, dashboard.nextActivities);
   expect(slides.map(({ eyebrow, id, status, progress }) => [eyebrow, id, status, progress])).toEqual([
     ['Project Dashboard', 'p', 'active', 14],
-    ['Late Work', 'late', 'overdue', undefined],
+    ['Delayed Work', 'late', 'overdue', undefined],
     ['Next Up', 'today', 'scheduled', undefined],
     ['Coming Soon', 'in 1', 'scheduled', undefined],
   ]);

@@ -20,7 +20,7 @@ const NONE_YET = {
   title: 'No deliverables released yet.',
   description: 'Reports, certificates, and approved outputs will appear here once Tavrel releases them.',
 };
-const NONE_FOUND = { title: 'No matching deliverables', description: 'Try a different search or filter.' };
+const NONE_FOUND = { title: 'No matching deliverables', description: 'Try adjusting your search or filter.' };
 
 /** The deliverables of the client's company, by project. */
 export function ClientOutputsScreen() {

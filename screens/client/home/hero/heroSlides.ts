@@ -18,7 +18,7 @@ export function buildHeroSlides(
 ): HeroSlide[] {
   const next = activities.find(({ status }) => status !== 'overdue');
   const nameOf = (activity: UpcomingActivity) => {
-    if (activity.status === 'overdue') return 'Late Work';
+    if (activity.status === 'overdue') return 'Delayed Work';
     return activity === next ? 'Next Up' : 'Coming Soon';
   };
   return [
