@@ -48,7 +48,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
       staffId,
       staffName: input.staffNames?.[input.staffIds?.indexOf(staffId) ?? 0] ?? input.staffName,
     })),
-    'Choose somebody else.',
+    'Choose someone else.',
   );
   const assignee = describeAssignees(assignment);
 

@@ -68,7 +68,7 @@ function MemberChips({ candidates, chosenIds, setEntries }: MemberChipsProps) {
         {shown.map(({ id, displayName, hasLeft }) => (
           <Chip
             key={id}
-            label={hasLeft ? `${displayName} (has left)` : displayName}
+            label={hasLeft ? `${displayName} (former staff)` : displayName}
             selected={chosenIds.includes(id)}
             onPress={() => setEntries((before) => toggleMember(before, id))}
           />

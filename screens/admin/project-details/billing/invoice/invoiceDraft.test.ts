@@ -134,7 +134,7 @@ test('an amount that differs from the total of the items is reported, not silent
   const typed = withAmount('65000')(open(stored));
   expect(findGenerationProblem(typed)).toEqual([
     "Amounts don't match",
-    'The invoice amount is NGN 65,000, but the items come to NGN 1,075,000 with VAT. Correct the items if they are wrong, then press “Use Calculated Total”. NGN 65,000 with VAT is NGN 60,465.12 without it.',
+    'The invoice amount is NGN 65,000, but the items come to NGN 1,075,000 with VAT. Correct the items if they are wrong, then press “Use Calculated Total”. For NGN 65,000 with VAT, the items must add up to NGN 60,465.12.',
   ]);
   const corrected = setRate(typed, '60465.12');
   expect(findGenerationProblem(corrected)).toBeNull();
