@@ -60,7 +60,7 @@ function readMode(staffCount: number, teamId: string | null): TaskAssignmentMode
 
 type Assignment = ReturnType<typeof readAssignment>;
 
-export function isAssigning({ assignedStaffIds, assignedTeamId }: Assignment): boolean {
+export function hasAssignees({ assignedStaffIds, assignedTeamId }: Assignment): boolean {
   return assignedStaffIds.length > 0 || assignedTeamId !== null;
 }
 
@@ -80,7 +80,7 @@ export function buildAssignment(
   now: WriteTime,
 ): ActivityChange {
   const { assignedStaffIds, assignedStaffName } = assignment;
-  const isAssigned = isAssigning(assignment);
+  const isAssigned = hasAssignees(assignment);
   const notes = isAssigned
     ? `Activity assigned to ${describeAssignees(assignment)}.`
     : 'Activity assignment cleared.';

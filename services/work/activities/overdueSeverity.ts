@@ -37,8 +37,8 @@ export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()):
     };
   }
   const correctionPending = isCorrectionPending(task);
-  const showsProgress = normalizeText(task.latestUpdate) !== '' || Boolean(task.staffCompletionSubmittedAt);
-  const severity = grade(days, correctionPending, showsProgress);
+  const hasProgress = normalizeText(task.latestUpdate) !== '' || Boolean(task.staffCompletionSubmittedAt);
+  const severity = grade(days, correctionPending, hasProgress);
   return {
     isOverdue: true,
     severity,
@@ -62,13 +62,13 @@ function countDaysOverdue(task: ScheduleTaskLike, now: Date): number {
   return due > 0 ? Math.max(0, -(daysFromNow(due, now) ?? 0)) : 0;
 }
 
-function grade(days: number, correctionPending: boolean, showsProgress: boolean) {
-  if (days >= 10 || (correctionPending && days >= 3) || (!showsProgress && days >= 7)) return 'critical';
+function grade(days: number, correctionPending: boolean, hasProgress: boolean) {
+  if (days >= 10 || (correctionPending && days >= 3) || (!hasProgress && days >= 7)) return 'critical';
   if (days >= 5 || correctionPending) return 'high';
   return days >= 2 ? 'medium' : 'low';
 }
 
-/** The team, its lead, or the staff who are responsible for an activity. */
+/** Returns the team, the team lead or the staff members who are responsible for an activity. */
 export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
   const team = normalizeText(task.assignedTeamName);
   const lead = normalizeText(task.teamLeadName);

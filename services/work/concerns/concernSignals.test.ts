@@ -28,7 +28,7 @@ const tasks = [
 const fromAdmin = { concernDirection: 'admin_to_client', requiresClientAction: true, status: 'open' };
 const fromClient = { concernDirection: 'client_to_admin', requiresClientAction: false, status: 'open' };
 
-/** The label on each item that has a signal. */
+/** Returns the label and the tone of each item that shows a signal. */
 function labels(...concerns: ConcernLike[]) {
   const index = buildConcernBlockerIndex({
     concerns: concerns.map((concern, number) => ({ id: `c${number}`, ...concern })),
