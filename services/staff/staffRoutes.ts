@@ -1,4 +1,4 @@
-/** The screens that notices and audit events about staff lead to. */
+/** The pages that open from notices and audit events about staff. */
 export const STAFF_ROUTES = {
   workspace: '/(admin)/(tabs)/staff',
   adminThread: (id: string) => `/(admin)/staff-messages/${id}`,

@@ -7,7 +7,7 @@ import {
 import { buildAttendanceRiskRows } from '@/services/staff/attendance/riskRows';
 import { formatAttendanceTime } from '@/services/staff/attendance/timeLabels';
 
-/** The working days of March 2026 until the evening of the 13th. */
+/** The workdays of March 2026, up to the 13th. */
 const DAYS = ['02', '03', '04', '05', '06', '09', '10', '11', '12', '13'];
 const month = { monthKey: '2026-03', now: new Date('2026-03-13T20:00') };
 

@@ -29,7 +29,7 @@ export interface AttendanceRiskRow {
   completionRate: number;
 }
 
-/** The staff whose month needs attention, the worst first. */
+/** Returns the staff whose attendance needs attention, highest risk first. */
 export function buildAttendanceRiskRows(
   month: AttendanceTeamMonth,
   summaries = buildAttendanceStaffMonthlySummaries(month),

@@ -19,13 +19,13 @@ type AttendanceLocationStatus = keyof typeof STATUS_LABELS;
 
 const NO_POSITION = 'The device could not provide a location.';
 
-/** A position as the device reported it. */
+/** A position that a device has reported. */
 export interface CapturedLocation extends Point {
   accuracyMeters: number | null;
   altitudeMeters: number | null;
   heading: number | null;
   speed: number | null;
-  /** ISO-8601 text. */
+  /** An ISO 8601 string. */
   capturedAt: string;
   provider: string;
   permissionStatus: string;
@@ -43,7 +43,7 @@ export interface AttendanceLocationAudit {
   officeLongitude: number | null;
   officeLabel: string | null;
   capturedLocation: CapturedLocation | null;
-  /** The device's time as ISO-8601 text. */
+  /** The device's time, as an ISO 8601 string. */
   checkedAt: string;
 }
 

@@ -23,7 +23,7 @@ test.each([
   [151, '151m from Yard; allowed radius is 150m.'],
   [9999, '10.0km from Yard; allowed radius is 150m.'],
   [10_000, '10km from Yard; allowed radius is 150m.'],
-])('%d m from the office: %s', (meters, message) => {
+])('at %d m from the office, the message is "%s"', (meters, message) => {
   expect(checkFrom(meters)).toMatchObject({ distanceMeters: meters, message });
 });
 

@@ -17,7 +17,7 @@ export interface ActiveOffice extends Point {
   isActive: true;
 }
 
-/** An office that is switched off: it keeps what was entered, but no position is compared with it. */
+/** A deactivated office. It keeps its settings, but positions aren't compared with it. */
 interface InactiveOffice {
   latitude: number | null;
   longitude: number | null;
@@ -44,7 +44,8 @@ export function normalizeOfficeLocation(value: unknown): OfficeLocation | null {
 }
 
 /**
- * An empty text is read as 0, but null as missing: a latitude that was cleared must not move the office to the equator.
+ * Reads an empty string as 0, but null as a missing value. A cleared latitude is null, so it doesn't move the office to the
+ * equator.
  */
 function readMeasure(value: unknown): number | null {
   return readNumber(typeof value === 'string' ? Number(value) : value);

@@ -24,9 +24,9 @@ export interface StaffThreadState {
   status: StaffThreadStatus;
   lastActorRole: StaffThreadEntry['actorRole'] | null;
   lastActorName: string | null;
-  /** The whole text of the last message, not cut off. */
+  /** The last message, not truncated. */
   lastMessagePreview: string | null;
-  /** ISO-8601 text. */
+  /** An ISO 8601 string. */
   lastMessageAt: string | null;
 }
 
