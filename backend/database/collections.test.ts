@@ -25,6 +25,7 @@ test('queries on many fields, or on one field in several spellings, create few i
     const where = { compositeFilter: { op: 'AND', filters } };
     return collections.run(compileQuery('', { from: [{ collectionId: 'notes' }], where })).length;
   };
+  // When a record is added, each index reads one of its fields.
   const countIndexes = (newId: string) => {
     reads = 0;
     put(newId);

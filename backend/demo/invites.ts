@@ -16,11 +16,11 @@ export const invites: DemoSection = (now) => {
     code: string,
     person: { displayName: string; email: string },
     day: number,
-    later: object = {},
+    laterFields: object = {},
   ) {
     const company = { companyId: founder.uid, companyName: 'Delta Palm Foods', invitedBy: superAdmin.uid };
     const record = buildInviteRecord(code, { ...person, ...company }, dayAt(now, day));
-    return { [`company_member_invites/${code}`]: { ...record, ...later } };
+    return { [`company_member_invites/${code}`]: { ...record, ...laterFields } };
   }
   const { uid, fullName, email } = restrictedMember;
   return {

@@ -22,7 +22,7 @@ export function drawSiteSketch(): Uint8Array {
   for (let y = 0; y < HEIGHT; y += 1) {
     for (let x = 0; x < WIDTH; x += 1) rows.writeUIntBE(COLOURS[findThing(x, y)], y * rowSize + 1 + x * 3, 3);
   }
-  // Eight bits each for red, green and blue.
+  // 8 bits per channel, colour type 2 (RGB), and the default for everything else.
   const header = Buffer.concat([toBytes(WIDTH), toBytes(HEIGHT), Buffer.from([8, 2, 0, 0, 0])]);
   return Buffer.concat([
     Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),

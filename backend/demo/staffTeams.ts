@@ -8,7 +8,7 @@ const { superAdmin, fieldStaff, wasteStaff } = DEMO_PEOPLE;
 
 export const FIELD_TEAM = { id: 'demo-team-field', name: 'Field Monitoring Team' };
 
-const OF_FIELD_TEAM = {
+const FIELD_TEAM_ASSIGNMENT = {
   assignmentMode: 'team',
   assignedTeamId: FIELD_TEAM.id,
   assignedTeamName: FIELD_TEAM.name,
@@ -49,7 +49,7 @@ export const staffTeams: DemoSection = (now) => {
       ...team('Landfill Survey Team', [wasteStaff, fieldStaff], -200, -90),
       isActive: false,
     },
-    'project_schedules/demo-phase-sampling-2': OF_FIELD_TEAM,
-    'project_schedules/demo-phase-works-audit-2-1': OF_FIELD_TEAM,
+    'project_schedules/demo-phase-sampling-2': FIELD_TEAM_ASSIGNMENT,
+    'project_schedules/demo-phase-works-audit-2-1': FIELD_TEAM_ASSIGNMENT,
   };
 };
