@@ -9,7 +9,7 @@ export const ROLES = [
 ] as const;
 
 interface RoleChipsProps {
-  /** No chip is selected when the stored role is none of the three. */
+  /** If this isn't one of `ROLES`, no chip is selected. */
   role: string;
   disabled?: boolean;
   onSelect: (role: UserRole) => void;

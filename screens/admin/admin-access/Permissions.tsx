@@ -12,7 +12,7 @@ import { groupBy } from '@/values/groupBy';
 
 const GROUPS = [...groupBy(ADMIN_PERMISSION_DEFINITIONS, ({ group }) => group)];
 
-/** A template sets every permission. Which template was used isn't stored. */
+/** Applying a template sets every permission. The choice of template isn't stored. */
 export function PermissionTemplates({ onApply }: { onApply: (permissions: AdminPermissionSet) => void }) {
   const isPhone = useIsPhone();
   const cards = ADMIN_PERMISSION_TEMPLATES.map(({ id, label, helper, permissions }) => (

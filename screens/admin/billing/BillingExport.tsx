@@ -1,6 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { buildBillingCsv } from '@/screens/admin/billing/billingCsv';
-import { type BillingDashboardRow, lacksRecord } from '@/screens/admin/billing/billingDashboardData';
+import { type BillingDashboardRow, isRecordPending } from '@/screens/admin/billing/billingDashboardData';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
@@ -23,7 +23,7 @@ export interface BillingExportProps {
 
 export function BillingExport({ rows, isFiltered, waiting }: BillingExportProps) {
   const { width } = useWindowDimensions();
-  const isIncomplete = rows.some(lacksRecord);
+  const isIncomplete = rows.some(isRecordPending);
   const title = isFiltered
     ? `Exporting ${countOf(rows.length, 'filtered record')}.`
     : `Exports ${countOf(rows.length, 'current billing record')}.`;

@@ -54,7 +54,7 @@ export function ActivitiesPanel({ projectId, phase, filter, onAdd }: ActivitiesP
           name={nameActivity(task)}
           details={[describeSchedule(task), describeExecution(task)]}
           note={firstText(task.location, task.instructions, task.notes)}
-          pill={<WorkBadge status={status} />}
+          badge={<WorkBadge status={status} />}
           to={activityRoute(task.id, { projectId, jobId: phase.job.id })}
         />
       ))}

@@ -14,7 +14,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { Skeleton, SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
-/** One client's projects, their work phases and their activities. */
+/** Lists a client's projects, with their work phases and activities. */
 export function AdminClientProjectsScreen() {
   const { uid, load } = useClientLoad(
     'client-projects',

@@ -31,7 +31,7 @@ export function PhasesPanel({ phases, hasNone, selectedId, onSelect, onAdd }: Ph
           position={phase.position}
           name={nameJob(phase.job)}
           details={[describeProgress(phase)]}
-          pill={<WorkBadge status={phase.status} />}
+          badge={<WorkBadge status={phase.status} />}
           selected={phase.job.id === selectedId}
           onPress={() => onSelect(phase.job.id)}
         />

@@ -24,7 +24,7 @@ export function ProjectsPanel({ list, selectedId, onSelect }: ProjectsPanelProps
           details={[
             `${countOf(jobs.length, 'project task')} - ${countOf(tasks.length, 'activity', 'activities')} - ${progressPercent}% done`,
           ]}
-          pill={<WorkBadge status={getAdminProjectStatus(project)} />}
+          badge={<WorkBadge status={getAdminProjectStatus(project)} />}
           selected={project.id === selectedId}
           onPress={() => onSelect(project.id)}
         />

@@ -11,7 +11,7 @@ interface StatusMeta {
 
 export const READY = 'approved_by_client';
 
-/** The statuses in the order of their chips. */
+/** The statuses in display order. */
 const STATUSES = new Map<string, StatusMeta>([
   ['submitted', { tone: 'purple', counted: 'pending' }],
   ['under_review', { label: 'Under Review', tone: 'purple', counted: 'pending' }],

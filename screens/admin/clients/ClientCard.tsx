@@ -69,19 +69,19 @@ function ClientActions({ uid, companyName }: { uid: string; companyName: string 
     pathname: `/(admin)/clients/[uid]${page}`,
     params: { uid },
   });
-  const nameOf = (label: string) => ({ label, accessibilityLabel: `${label}: ${companyName}` });
+  const labelFor = (label: string) => ({ label, accessibilityLabel: `${label}: ${companyName}` });
   return (
     <ButtonRow>
       <Button
         small
         kind="secondary"
-        {...nameOf('Overview')}
+        {...labelFor('Overview')}
         to={pageOf('')}
         style={{ backgroundColor: colors.brandSoft, borderColor: colors.brand }}
       />
-      <Button small kind="secondary" {...nameOf('Projects')} to={pageOf('/projects')} />
-      <Button small kind="secondary" {...nameOf('Requests')} to={pageOf('/jobs')} />
-      <Button small icon="upload" {...nameOf('Upload Document')} to={pageOf('/upload-document')} />
+      <Button small kind="secondary" {...labelFor('Projects')} to={pageOf('/projects')} />
+      <Button small kind="secondary" {...labelFor('Requests')} to={pageOf('/jobs')} />
+      <Button small icon="upload" {...labelFor('Upload Document')} to={pageOf('/upload-document')} />
       <Button small kind="secondary" icon="file-text" label="View Documents" to="/(admin)/(tabs)/documents" />
     </ButtonRow>
   );

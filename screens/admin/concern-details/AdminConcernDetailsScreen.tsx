@@ -30,14 +30,14 @@ export function AdminConcernDetailsScreen() {
   });
   useLoadFailure(load, 'Load concern details error:');
 
-  const isGone = load.data === null && load.fresh;
+  const isNotFound = load.data === null && load.fresh;
   const leave = useEffectEvent(() => {
     notifyAlert('Not found', 'This concern could not be found.');
     goBack();
   });
   useEffect(() => {
-    if (isGone) leave();
-  }, [isGone]);
+    if (isNotFound) leave();
+  }, [isNotFound]);
 
   return (
     <LoadView

@@ -21,7 +21,7 @@ import { formatWhen } from '@/values/deviceTimes';
 
 const formatTime = (time: Date | null) => formatWhen(time) || 'No timestamp';
 
-/** Who raised the concern, what it says and which work it is about. */
+/** Shows who raised the concern, what it says and which work it is about. */
 export function ConcernFacts({ concern, client }: ConcernDetails) {
   const maySeeContacts = useAdminAccess().hasPermission('clients_contacts');
   const { label, tone } = getStatusMeta(concern.status);

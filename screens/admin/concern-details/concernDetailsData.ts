@@ -20,7 +20,7 @@ export async function loadConcernDetails(id: string): Promise<ConcernDetails | n
   return { concern, client: account && account.profile };
 }
 
-/** The most specific piece of work that the concern is about, or null when it is about none. */
+/** Names the most specific work that the concern is about, such as "Activity: Site visit". Null if it isn't about any work. */
 export function getScopeLabel(concern: ClientConcern): string | null {
   const { projectId, jobId, taskId, projectTitle, jobTitle, taskTitle } = concern;
   if (taskTitle) return `Activity: ${taskTitle}`;

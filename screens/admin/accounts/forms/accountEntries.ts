@@ -12,7 +12,7 @@ export const NO_ACCOUNT: Required<NewManagedAccount> = {
   accessTier: 'full_access',
 };
 
-/** Entries about a company stay in the form whatever the role is, but are sent only for a client. */
+/** Company details stay in the form when another role is chosen, but are sent only for clients. */
 export function toNewAccount({ role, accessTier, ...typed }: typeof NO_ACCOUNT): NewManagedAccount {
   return {
     fullName: typed.fullName.trim(),
@@ -27,7 +27,7 @@ export function toNewAccount({ role, accessTier, ...typed }: typeof NO_ACCOUNT):
   };
 }
 
-/** The server's message, without the prefix that the client library may add. */
+/** Returns the server's message without the prefix that the client library may add. */
 export function messageFromError(error: unknown): string {
   const message = messageOf(error, firstText(typeof error === 'string' ? error : '', 'Please try again.'));
   return message.replace(/^Firebase:\s*/i, '').replace(/^functions\/[a-z-]+:\s*/i, '');

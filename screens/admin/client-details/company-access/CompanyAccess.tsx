@@ -26,7 +26,7 @@ interface CompanyAccessProps {
   reload: () => Promise<void>;
 }
 
-/** Lists the members of the client's company and the people who have been invited to it. */
+/** Lists the members and the invites of the client's company. */
 export function CompanyAccess({
   overview: { profile, scope, members, invites },
   reload,
