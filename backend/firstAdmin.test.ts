@@ -28,7 +28,7 @@ test('an empty data folder gets one super admin, who is e-mailed a link, and no 
   expect(backend.records.list('users')).toMatchObject([{ id: uid, data: { role: 'admin' } }]);
   expect(backend.records.list('admin_access')).toMatchObject([{ id: uid, data: { tier: 'super_admin' } }]);
   await expect(setUpFirstAdmin(backend, folder, 'eve@example.com')).rejects.toThrow(
-    'ada@example.com already',
+    'already ada@example.com',
   );
 });
 

@@ -60,6 +60,6 @@ describe('the log names each denied request once, without any field values', () 
     await signInAs('outsider');
     backend.denials.length = 0;
     await expect(action()).rejects.toMatchObject({ code: expect.stringMatching(/denied|unauthorized/) });
-    expect(backend.denials).toEqual([`Refused to outsider: ${line}`]);
+    expect(backend.denials).toEqual([`Denied to outsider: ${line}`]);
   });
 });

@@ -234,7 +234,7 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   };
 }
 
-const tooMuch = () => new DocumentError('INVALID_ARGUMENT', 'Nobody can listen to so much at once.');
+const tooMuch = () => new DocumentError('INVALID_ARGUMENT', 'Too many listeners at once.');
 
 /**
  * Returns the new result of a query with a limit. Returns null if other records may have moved up into the result: then the whole

@@ -52,7 +52,7 @@ const MAX_WRITES = 500;
 export function readWrites(wire: unknown): Write[] {
   const writes = listOf(wire);
   if (writes.length > MAX_WRITES) {
-    throw new DocumentError('INVALID_ARGUMENT', 'These are too many changes at once.');
+    throw new DocumentError('INVALID_ARGUMENT', 'Too many changes at once.');
   }
   return writes.map(readWrite);
 }

@@ -83,7 +83,8 @@ export function createFileService(options: {
     const token = request.query.get('token');
     const file = files.get(path);
     if (token === null) authorize(request, path, 'read');
-    else if (!file || !isSameToken(token, file.token)) throw new HttpError(403, 'This address is not valid.');
+    else if (!file || !isSameToken(token, file.token))
+      throw new HttpError(403, 'This download link is not valid.');
     if (!file) throw new HttpError(404, 'There is no such file.');
     return serve(file, await files.read(file), request.headers.range);
   }
