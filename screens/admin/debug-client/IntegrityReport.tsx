@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import {
   type ClientRecords,
   countLinkFaults,
-  countOfProject,
+  countInProject,
   type Link,
   type LinkedRow,
   readLink,
@@ -21,7 +21,7 @@ const MAX_SNAPSHOTS = 10;
 export function IntegrityReport({ records }: { records: ClientRecords }) {
   const { colors } = useAppTheme();
   const { hasProfile, requests, projects, jobs, tasks } = records;
-  const healthy = projects.filter((project) => countOfProject(jobs, project) > 0).length;
+  const healthy = projects.filter((project) => countInProject(jobs, project) > 0).length;
   const counts = { Requests: requests, Projects: projects, Jobs: jobs, Tasks: tasks };
   return (
     <>
@@ -60,8 +60,8 @@ export function IntegrityReport({ records }: { records: ClientRecords }) {
         describe={(project) => ({
           projectId: project.id,
           ...readLinks(project, 'requestId', 'clientId'),
-          jobs: String(countOfProject(jobs, project)),
-          tasks: String(countOfProject(tasks, project)),
+          jobs: String(countInProject(jobs, project)),
+          tasks: String(countInProject(tasks, project)),
         })}
       />
       <Snapshots

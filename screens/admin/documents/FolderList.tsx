@@ -48,7 +48,7 @@ export function FolderList({ rows }: { rows: readonly AdminDocumentRow[] }) {
 
   return (
     <>
-      <Figures rows={rows} filter={filter} onFilter={setFilter} />
+      <DocumentStats rows={rows} filter={filter} onFilter={setFilter} />
       <AdminSearchFilterBar
         searchPlaceholder="Search company, file, client, reference..."
         searchValue={search}
@@ -85,13 +85,13 @@ export function FolderList({ rows }: { rows: readonly AdminDocumentRow[] }) {
   );
 }
 
-interface FiguresProps {
+interface DocumentStatsProps {
   rows: readonly AdminDocumentRow[];
   filter: CategoryFilter;
   onFilter: (filter: CategoryFilter) => void;
 }
 
-function Figures({ rows, filter, onFilter }: FiguresProps) {
+function DocumentStats({ rows, filter, onFilter }: DocumentStatsProps) {
   const choose = (category: CategoryFilter) => ({
     value: findDocuments(rows, category).length,
     active: filter === category,

@@ -56,10 +56,10 @@ export function useNewActivity(details: JobDetails, reload: () => Promise<void>)
       <ActivityFields entries={entries} onChange={change} example="Air sampling at production unit" />
       <SwitchField
         label="Use manual schedule status correction"
-        value={entries.isCorrected}
-        onChange={(isCorrected) => change({ isCorrected })}
+        value={entries.overridesStatus}
+        onChange={(overridesStatus) => change({ overridesStatus })}
       />
-      {entries.isCorrected && (
+      {entries.overridesStatus && (
         <>
           <ChoiceField
             label="Corrected Status"

@@ -15,9 +15,9 @@ beforeAll(async () => {
     'projects/p1/jobs/unplaced': {},
     'project_schedules/undated': { projectId: 'p1', jobId: 'last' },
     'project_schedules/late': { projectId: ' p1 ', jobId: 'last', scheduledFor: inDays(-1) },
-    'project_schedules/loose': {
+    'project_schedules/without-phase': {
       projectId: 'p1',
-      jobId: 'gone',
+      jobId: 'deleted',
       scheduledDate: inDays(-5),
       status: 'completed',
     },

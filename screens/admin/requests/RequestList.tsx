@@ -75,7 +75,7 @@ export function RequestList({ rows: stored, clients, onDelete }: RequestListProp
         <AdminEmptyState
           icon={<Icon name="clipboard" color={colors.brandDark} />}
           title={rows.length > 0 ? 'No requests found' : 'No requests yet'}
-          description={describeNone(rows.length, search)}
+          description={describeEmptyList(rows.length, search)}
         />
       ) : (
         <View style={styles.cards}>
@@ -94,8 +94,8 @@ export function RequestList({ rows: stored, clients, onDelete }: RequestListProp
   );
 }
 
-function describeNone(stored: number, search: string): string {
-  if (stored === 0) return 'Requests appear here as soon as a client sends one.';
+function describeEmptyList(requestCount: number, search: string): string {
+  if (requestCount === 0) return 'Requests appear here as soon as a client sends one.';
   return search.trim()
     ? 'Try changing your search or selecting another filter.'
     : 'No requests match the selected category right now.';
