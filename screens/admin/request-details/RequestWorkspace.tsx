@@ -30,9 +30,9 @@ import { TwoColumns } from '@/ui/TwoColumns';
 
 const TWO_COLUMNS_FROM = 1100;
 const SIDE_WIDTH = 360;
-/** From this window width on, the header has room for the status beside the title. */
+/** In windows at least this wide, the header has room for the status beside the title. */
 const WIDE_HEADER_FROM = 760;
-/** The distance from the box with the next step to the lower edge of its card. */
+/** The approximate distance from the bottom of the next step to the bottom of its card. */
 const BELOW_NEXT_STEP = 100;
 
 export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { loadNotice: ReactNode }) {
@@ -40,7 +40,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
   const { request, client, flags } = workspace;
   useUploadedDocument(workspace);
   const hasWideHeader = useWindowDimensions().width >= WIDE_HEADER_FROM;
-  // Once the next step has been scrolled out of sight, it is repeated at the foot of the page.
+  // Once the next step has been scrolled out of view, the footer repeats it.
   const nextStepEnd = useRef(Infinity);
   const [hasPassedNextStep, setPassedNextStep] = useState(false);
   const nextStep = getNextStepCopy(flags);
@@ -82,7 +82,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
       <TwoColumns
         fromWidth={TWO_COLUMNS_FROM}
         sideWidth={SIDE_WIDTH}
-        main={<MainGroup workspace={workspace} />}
+        main={<MainColumn workspace={workspace} />}
         side={
           <>
             <ClientDecisionCard workspace={workspace} />
@@ -95,7 +95,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
   );
 }
 
-function MainGroup({ workspace }: { workspace: Workspace }) {
+function MainColumn({ workspace }: { workspace: Workspace }) {
   const isNewProposal = useRouteParam('focus') === 'commercial';
   const hasUploaded = useRouteParam('quotationFlow') === 'uploaded';
   const scrollTo = useScrollTo();

@@ -8,7 +8,7 @@ import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 export interface StateBoxProps {
   label: string;
   value?: string;
-  /** Sentences below the value; empty ones are left out. */
+  /** Sentences below the value. Empty ones are left out. */
   lines?: (string | null | false)[];
   tone?: AdminTone;
   children?: ReactNode;

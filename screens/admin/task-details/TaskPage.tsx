@@ -41,7 +41,7 @@ export function TaskPage({
       status={details.status}
       load={load}
       notice={notice}
-      concern={describeConcern(details)}
+      concern={getConcernProps(details)}
     >
       <Breadcrumb />
       <TwoColumns
@@ -78,7 +78,7 @@ export function TaskPage({
   );
 }
 
-function describeConcern({ task, project, job, projectId, jobId }: TaskDetails) {
+function getConcernProps({ task, project, job, projectId, jobId }: TaskDetails) {
   const clientId = firstText(task.clientId, project?.clientId);
   const jobTitle = firstText(job?.title, task.jobTitle);
   return {

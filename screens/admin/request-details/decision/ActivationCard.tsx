@@ -29,7 +29,7 @@ const TONES = {
   locked: 'default',
 } as const;
 
-/** The last step of a request, which makes it a live project. */
+/** The last step of a request: turning it into a live project. */
 export function ActivationCard({ workspace }: { workspace: Workspace }) {
   const { request, flags, mayManage, isBusy, action } = workspace;
   const uid = firstText(request.companyId, request.clientId);

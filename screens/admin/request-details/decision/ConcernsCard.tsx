@@ -7,7 +7,7 @@ import { useAuth } from '@/session/AuthProvider';
 import { Button } from '@/ui/Button';
 import { firstText, normalizeText } from '@/values/text';
 
-/** Available to every administrator who can see the request, whatever its status. */
+/** Every administrator who can see the request can raise a concern, whatever the status of the request. */
 export function ConcernsCard({ request, title }: { request: Row<'project_requests'>; title: string }) {
   const { firebaseUser } = useAuth();
   const [isRaising, setRaising] = useState(false);

@@ -15,7 +15,7 @@ import { Text } from '@/ui/Text';
 import { ON_BRAND } from '@/ui/theme/palettes';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** The text size of all labels is chosen so that this one fits. */
+/** The font size of all labels is chosen so that this word fits. */
 const LONGEST_WORD = 'Submitted';
 const MARKER_SIZE = 26;
 
@@ -57,7 +57,7 @@ export function WorkflowStrip({ workspace, nextStep }: { workspace: Workspace; n
   );
 }
 
-/** Repeats the next step at the foot of the page. */
+/** Repeats the next step in the footer of the page. */
 export function NextStepLine({ children }: { children: string }) {
   const { colors } = useAppTheme();
   return (

@@ -12,7 +12,7 @@ export interface BoxProps {
   children: ReactNode;
 }
 
-/** A few lines that belong together, on a background of their own. */
+/** A group of lines with its own background. */
 export function Box({ title, tone = 'default', children }: BoxProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);

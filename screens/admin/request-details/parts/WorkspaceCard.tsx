@@ -14,7 +14,10 @@ export interface WorkspaceCardProps {
   children: ReactNode;
 }
 
-/** One of the many cards of the workspace: quieter than an `AdminSectionCard`, and with more room beside its title. */
+/**
+ * A card of the workspace. It has more room beside its title than an `AdminSectionCard`, and is less prominent, because the page
+ * has many cards.
+ */
 export function WorkspaceCard({ title, icon, aside, children }: WorkspaceCardProps) {
   const { colors } = useAppTheme();
   return (

@@ -1,8 +1,8 @@
 import { openFile } from '@/ui/files/openFile';
 
 /** Opens a quotation, or one of the files that support it. */
-export function openQuotationFile(address: string | null) {
-  void openFile(address, {
+export function openQuotationFile(url: string | null) {
+  void openFile(url, {
     missing: ['File unavailable', 'This quotation file does not have an openable link.'],
     refused: ['Cannot open file', 'This file link could not be opened on this device.'],
     failed: ['Open failed', 'Unable to open this quotation file right now.'],

@@ -10,7 +10,7 @@ interface IncompleteProposalCardProps {
   onOpenCommercial: () => void;
 }
 
-/** Lists what a proposal still lacks, as long as it can be completed. */
+/** Lists what is still missing from a proposal, unless the proposal can no longer be changed. */
 export function IncompleteProposalCard({ workspace, onOpenCommercial }: IncompleteProposalCardProps) {
   const { isAdminProposal, isLiveProject, isLockedAfterApproval, readiness } = workspace.flags;
   if (!isAdminProposal || isLiveProject || isLockedAfterApproval || readiness.isComplete) return null;

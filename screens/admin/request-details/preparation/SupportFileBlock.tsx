@@ -13,7 +13,7 @@ import { FileLink } from '@/ui/files/FileLink';
 import { pickFiles } from '@/ui/forms/pickFiles';
 import { space } from '@/ui/layout';
 
-const WORDS = {
+const TEXTS = {
   scope: { name: 'Scope Summary', kindLine: 'Scope supporting document' },
   execution: { name: 'Execution Plan', kindLine: 'Execution supporting document' },
 };
@@ -24,11 +24,11 @@ interface SupportFileBlockProps {
   file: SupportFile | null;
 }
 
-/** The file that explains the scope or the plan. It is stored as soon as it is picked, without pressing Save. */
+/** The file that explains the scope or the execution plan. It is stored as soon as it is picked, without pressing Save. */
 export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProps) {
   const { request, mayManage, isBusy, upload, form } = workspace;
   const { locked } = workspace.flags;
-  const { name, kindLine } = WORDS[kind];
+  const { name, kindLine } = TEXTS[kind];
   const draftLine = `This ${kind} supporting document stays in draft until you send or resend the client package.`;
   const isUploading = upload.running === kind;
   const label = locked ? `${name} File Locked` : `${file ? 'Replace' : 'Upload'} ${name} File`;

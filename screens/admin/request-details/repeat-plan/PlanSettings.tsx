@@ -26,7 +26,7 @@ interface PlanSettingsProps {
   isBusy: boolean;
 }
 
-/** The form in which administrators edit a plan. The clients' form has other texts and fewer settings. */
+/** The administrators' form for a repeat plan. The clients' form has different labels and fewer settings. */
 export function PlanSettings(form: PlanSettingsProps) {
   const { plan, change, editable } = form;
   return (

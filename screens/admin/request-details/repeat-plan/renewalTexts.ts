@@ -14,13 +14,13 @@ import { countOf } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 import { textOrNull } from '@/values/text';
 
-// The texts about a plan and its next renewal, for the card's summary, its preview and the dialog.
+// Texts about a repeat plan and its next renewal, for the plan's card and the dialog that generates the renewal.
 
 export const SAME_TEAM_WITHOUT_WORK =
   'Team assignments are saved, but they only apply when activities exist in the new renewal.';
 const COPIED_AT_ACTIVATION = 'Task structure will be copied when this request is activated into a project.';
 
-/** How much work a renewal would copy, or null when there is no project to copy from. */
+/** How much work a renewal would copy. Null if there is no project to copy from. */
 export type TemplateCounts = { jobCount: number; activityCount: number } | 'counting' | 'failed' | null;
 
 function describeSchedule(plan: RepeatServiceLike) {
@@ -55,7 +55,7 @@ export function summarizePlan(plan: RepeatServiceLike) {
   };
 }
 
-/** The card and the dialog give the same facts, in a different order and partly in different words. */
+/** The card and the dialog show the same facts, but in a different order and with some different labels. */
 export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts, variant: 'card' | 'dialog') {
   const preview = canGenerateNextRecurringCycle(plan);
   const { copyProjectTaskTemplate: copiesWork, assignSameStaff } = preview;
