@@ -27,7 +27,7 @@ const LOAD_TEXTS = {
   staleText: 'Live updates paused. Showing the latest loaded messages.',
 };
 
-/** The conversations of the client's company with the administrators. */
+/** The threads between the client's company and Tavrel's administrators. */
 export function ClientChatAdminScreen() {
   const [choice, setChoice] = useState(OPEN_THREADS);
   const threads = useCompanyLoad(

@@ -43,7 +43,7 @@ export function toDocumentRows(
     });
 }
 
-/** The filter chips with their counts. A search doesn't change them. */
+/** The filter chips with their counts. A search doesn't affect the counts. */
 export function buildCounts(rows: readonly DocumentRow[], isCommercial: boolean) {
   return (Object.keys(FILTERS) as DocumentFilter[])
     .filter((value) => isCommercial || value !== 'quotation')

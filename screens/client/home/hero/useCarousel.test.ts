@@ -23,7 +23,7 @@ test('slides change after ten seconds, but not while one has focus or a screen r
   }
 
   expect([9_900, 100, 6_000].map(slideAfter)).toEqual([0, 1, 1]);
-  // A swipe to the end, which is a little before the last slide's own position.
+  // A swipe to the end stops a little before the last slide's own position.
   act(() => scrollTo({ x: 2 * STEP - 18 }));
   expect([0, 9_900, 100].map(slideAfter)).toEqual([2, 2, 0]);
   act(() => result.current.hold(1));

@@ -14,7 +14,7 @@ interface AnswerButtonsProps<Answer> {
 
 const LOOKS = [{ icon: 'check' }, { kind: 'secondary' }, { kind: 'quiet' }] as const;
 
-/** The three answers to a quotation or a proposal. */
+/** One button for each possible answer to a quotation or a proposal. */
 export function AnswerButtons<Answer extends string>({
   choices,
   saving,

@@ -8,7 +8,7 @@ export interface ReasonSheetProps {
   visible: boolean;
   title: string;
   message: string;
-  /** An example of a reason. */
+  /** An example of a reason, shown as the placeholder. */
   example: string;
   confirmLabel: string;
   destructive?: boolean;
@@ -24,7 +24,7 @@ export interface ReasonSheetProps {
   children?: ReactNode;
 }
 
-/** Asks for the reason for the answer. */
+/** Asks for the reason for a client's answer. */
 export function ReasonSheet({
   visible,
   title,

@@ -48,7 +48,7 @@ beforeAll(async () => {
       updatedAt: at(3),
       createdAt: at(1),
       documents: [
-        { name: 'no address.pdf' },
+        { name: 'no url.pdf' },
         { name: 'plan.v2.dwg', url: file('plan'), storagePath: `plans/${at(4).getTime()}-plan.dwg` },
         { name: 'older.dwg', url: file('older') },
       ],
@@ -193,8 +193,8 @@ test("the demo's quotations and invoices are never sent to a restricted member",
   expect([...findDocuments(rows, 'all', 'quotation'), ...findDocuments(rows, 'all', 'invoice')]).toEqual([]);
   const [scope] = viewerOf(DEMO_PEOPLE.restrictedMember.uid);
   const kinds = ['client_documents', 'nested_client_documents', 'project_requests', 'projects'] as const;
-  const answers = JSON.stringify(
+  const responses = JSON.stringify(
     await Promise.all(kinds.map((kind) => getCompanyScopedCollectionRows(kind, scope))),
   );
-  expect(commercial.filter(({ fileUrl }) => answers.includes(fileUrl))).toEqual([]);
+  expect(commercial.filter(({ fileUrl }) => responses.includes(fileUrl))).toEqual([]);
 });

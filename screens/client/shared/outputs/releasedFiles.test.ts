@@ -58,14 +58,14 @@ test.each<[task: object, urls: string[]]>([
   [{ ...evidence, completionApprovalStatus: 'pending' }, []],
   [{ ...evidence, staffCompletionEvidenceVisibility: 'internal_only' }, []],
   [{ deliverables: [{ name: 'Map', url: 'map' }, { name: 'Without a file' }, null] }, ['map']],
-])('the activity %j has released %j', (task, urls) => {
+])('the released files of the activity %j are %j', (task, urls) => {
   expect(list({ tasks: [{ id: 't', ...task }] }).map(({ url }) => url)).toEqual(urls);
 });
 
 describe('a final file', () => {
   const project: Row<'projects'> = { id: 'p', completionDocumentUrl: 'final', completedAt: inDays(-1) };
 
-  test('that is also a document is listed once, on the day of its release', () => {
+  test('that is also stored as a document is listed once, with its release date', () => {
     const documents = [
       { id: 'd', url: 'final', projectId: 'p', createdAt: inDays(-9), updatedAt: inDays(0) },
       { id: 'later', url: 'later', projectId: 'p', createdAt: inDays(-3) },

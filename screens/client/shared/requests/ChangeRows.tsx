@@ -5,10 +5,10 @@ import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** From this width on, each change fits on one line. */
+/** The narrowest window in which each change fits on one line. */
 const WIDE_WINDOW = 700;
 
-/** What a quotation said before and what it says now, side by side. */
+/** Shows the changes between two versions of a quotation, side by side. */
 export function ChangeRows({ rows }: { rows: readonly QuotationChangeRow[] }) {
   const { colors } = useAppTheme();
   const isWide = useWindowDimensions().width >= WIDE_WINDOW;

@@ -22,7 +22,7 @@ export interface RequestHeadProps {
   children?: ReactNode;
 }
 
-/** The top of a request's page: which request it is, and its status. */
+/** The header of a request's page, with the request's title and status. */
 export function RequestHead(props: RequestHeadProps) {
   const { type, title, status, badge, code, updated, asksForMessage, children } = props;
   const { colors } = useAppTheme();

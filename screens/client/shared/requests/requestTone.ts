@@ -15,7 +15,7 @@ const TONES: Record<string, AdminTone> = {
   cancelled: 'default',
 };
 
-/** The badge's colour for a request's display status. The labels differ from screen to screen. */
+/** Returns the badge's colour for a request's display status. Each screen has its own labels for these statuses. */
 export function getRequestTone(status: string): AdminTone {
   const key = status.toLowerCase();
   return lookUp(TONES, key) ?? 'brand';

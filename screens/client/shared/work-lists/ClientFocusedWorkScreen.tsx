@@ -49,7 +49,7 @@ type Mode = keyof typeof MODES;
 
 const LOAD_FAILED = 'Unable to load this workspace right now.';
 
-/** One part of the company's work, such as its live projects, in a single list. */
+/** Lists one part of the company's work, such as its live projects. */
 export function ClientFocusedWorkScreen({ mode }: { mode: Mode }) {
   const { colors } = useAppTheme();
   const { title, subtitle, icon, countLabel, emptyTitle, emptyText } = MODES[mode];

@@ -72,7 +72,7 @@ interface WorkCardProps {
   title: string;
   subtitle: string;
   status: string;
-  /** Says what pressing the card does. */
+  /** Says what pressing the card does, such as "Open project". */
   action: string;
   to: Href;
   children: ReactNode;
