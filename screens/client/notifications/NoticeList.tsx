@@ -83,7 +83,7 @@ export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly
   );
 }
 
-/** Shows the whole text, because a broadcast's message can't be read anywhere else. */
+/** Shows the whole message: a broadcast with a file opens only the file, so its message can't be read anywhere else. */
 function NotificationRow({ row, onOpen, onDelete }: RowActions & { row: InboxNotice }) {
   const { notice } = row;
   return (

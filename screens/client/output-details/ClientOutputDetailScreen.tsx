@@ -12,9 +12,9 @@ import { Screen } from '@/ui/Screen';
 const OUTPUTS = '/(client)/outputs';
 const TO_FILES = { label: 'Back to Files', onPress: () => router.dismissTo(OUTPUTS) };
 
-/** One deliverable with the work that it came from. */
+/** A deliverable, with the project, work phase and activity that it belongs to. */
 export function ClientOutputDetailScreen() {
-  // The id is only compared and doesn't become part of a path, so any text will do.
+  // The id is only compared and never becomes part of a path, so any string is safe.
   const id = useRouteParam('id').trim();
   const outputs = useClientOutputs(id !== '');
   useLoadFailure(outputs, 'Load output detail error:');

@@ -113,7 +113,6 @@ function Summary({ output }: { output: ClientOutputItem }) {
     >
       <MetaChips>
         <MetaChip icon="calendar" label={`Released ${describeRelease(output)}`} />
-
         {category ? <MetaChip label={toStatusWords(category)} /> : null}
       </MetaChips>
 

@@ -22,7 +22,7 @@ const NONE_YET = {
 };
 const NONE_FOUND = { title: 'No matching deliverables', description: 'Try adjusting your search or filter.' };
 
-/** The deliverables of the client's company, by project. */
+/** The company's deliverables, grouped by project. */
 export function ClientOutputsScreen() {
   const outputs = useClientOutputs();
   useLoadFailure(outputs, 'Load client outputs error:');

@@ -5,7 +5,7 @@ import { matchesSearch } from '@/values/search';
 
 export type LevelFilter = ClientOutputLevel | 'all';
 
-/** The filter chips. They also count outputs without a project, which no group shows. */
+/** Returns the filter chips. Their counts include deliverables without a project, although no group shows these. */
 export function countLevels(outputs: readonly ClientOutputItem[]) {
   return (['all', 'project', 'job', 'task'] as const).map((value) => ({
     value,

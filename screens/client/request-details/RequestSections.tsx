@@ -20,7 +20,7 @@ import { formatDate, getRemainingDaysLabel, readShownDate } from '@/values/shown
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 
-// The sections of a request's page that only show its contents.
+// The read-only sections of a request's page.
 
 interface RequestProps {
   request: ClientRequestDetails;
@@ -57,8 +57,8 @@ export function Price({ request, showsMoney }: RequestProps & { showsMoney: bool
 }
 
 export function QuoteDocument({ request, showsFile }: RequestProps & { showsFile: boolean }) {
-  const { quotationDocumentName: name, quotationDocumentUrl: address } = request;
-  const hasFile = name !== null || address !== null;
+  const { quotationDocumentName: name, quotationDocumentUrl: url } = request;
+  const hasFile = name !== null || url !== null;
   return (
     <Section title="Quote Document">
       <Text muted>
@@ -71,7 +71,7 @@ export function QuoteDocument({ request, showsFile }: RequestProps & { showsFile
           name={name ?? 'Quote Document'}
           note="Quote"
           action="Open"
-          onPress={() => openRequestFile(address)}
+          onPress={() => openRequestFile(url)}
         />
       )}
     </Section>

@@ -6,7 +6,6 @@ const ALERTS: FileAlerts = {
   failed: ['Open Failed', 'Unable to open this file right now.'],
 };
 
-/** Opens any file on the page of a request. */
-export function openRequestFile(address: string | null | undefined) {
-  void openFile(address, ALERTS);
+export function openRequestFile(url: string | null | undefined) {
+  void openFile(url, ALERTS);
 }

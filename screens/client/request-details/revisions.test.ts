@@ -8,7 +8,7 @@ const history = [
   { versionId: 'd', sentAt: '2026-03-04', amount: '80', estimatedDuration: '3 weeks' },
 ];
 
-test('earlier versions are listed with what they changed, the newest first', () => {
+test('earlier versions are listed with their changes, newest first', () => {
   const revisions = listRevisions(history, full);
   expect(
     revisions.map(({ title, dateLabel, rows }) => [title, dateLabel, ...rows.map((row) => row.label)]),

@@ -4,12 +4,12 @@ import type { QuotationVersionLike } from '@/services/commercial/quotations/quot
 import { formatDate, readShownDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 
-/** An earlier version of a quotation, and what it changed compared with the one before. */
+/** An earlier version of a quotation, with its changes from the version before it. */
 export interface QuotationRevisionEntry {
   key: string;
   title: string;
   dateLabel: string;
-  /** Empty on the first version. */
+  /** Empty for the first version. */
   rows: QuotationChangeRow[];
 }
 

@@ -16,8 +16,8 @@ import { useAppTheme } from '@/ui/theme/theme';
 import { matchesSearch } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
 
-/** The search covers only this many of the latest requests. */
-const OFFERED_REQUESTS = 20;
+/** Only this many of the latest requests can be searched. */
+const MAX_PREVIOUS_REQUESTS = 20;
 
 export interface PreviousWorkCardProps extends ClientRequests {
   form: EntriesForm<ServiceRequestEntries>;
@@ -32,7 +32,7 @@ export function PreviousWorkCard({ form, requests, previousProjects }: PreviousW
 
   const ownRequests = requests
     .filter(({ record }) => !isAdminCreatedRequest(record))
-    .slice(0, OFFERED_REQUESTS);
+    .slice(0, MAX_PREVIOUS_REQUESTS);
   if (ownRequests.length === 0 && previousProjects.length === 0) return null;
 
   function choose(changed: Partial<ServiceRequestEntries>) {

@@ -24,7 +24,7 @@ interface RecurrenceCardProps {
   form: EntriesForm<ServiceRequestEntries>;
 }
 
-/** Whether the service is needed once or repeatedly. */
+/** Asks whether the service repeats, and if so, when. */
 export function RecurrenceCard({ form }: RecurrenceCardProps) {
   const { entries, change } = form;
   return (

@@ -6,7 +6,7 @@ import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 type Preset = Partial<ServiceRequestEntries>;
 
-/** A form for a new request, with what the page or a link has filled in. */
+/** An open form for a new request. Its `subject` holds the values that a link has filled in. */
 export type RequestForm = OpenForm<Preset>;
 
 export function useRequestForms() {

@@ -26,7 +26,7 @@ const FILTERS = [
   ...WORKSTREAMS.map(({ id, title }) => ({ value: id, label: title })),
 ];
 
-/** The service catalogue, with the company's activities that belong to each part of it. */
+/** The service catalogue, and the company's activities for the selected workstream or service. */
 export function ClientWorkstreamsScreen() {
   const params = useRouteParams();
   const single = (value: unknown) => (typeof value === 'string' ? value : undefined);

@@ -19,7 +19,7 @@ const activities = toRelatedActivities(
       { id: 'done', ...air, title: 'Boiler', scheduledDate: inDays(-9), status: 'done' },
       { id: 'undated', projectId: 'own', title: 'Stack Emission Monitoring' },
       { id: 'afternoon', ...air, category: 'Recycling', scheduledDate: inDays(2), scheduledTime: '14:30' },
-      { id: 'morning', projectId: 'gone', scheduledFor: inDays(2) },
+      { id: 'morning', projectId: 'deleted', scheduledFor: inDays(2) },
       { id: 'in review', ...air, scheduledDate: inDays(-1), executionStatus: 'submitted_for_review' },
     ],
     [

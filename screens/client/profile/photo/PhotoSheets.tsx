@@ -40,7 +40,7 @@ export function PhotoSheets({ photo }: { photo: PhotoActions }) {
           />
         </View>
       </Sheet>
-      <Preview visible={photo.sheet === 'preview'} uri={photo.address} onClose={photo.close} />
+      <Preview visible={photo.sheet === 'preview'} uri={photo.url} onClose={photo.close} />
     </>
   );
 }

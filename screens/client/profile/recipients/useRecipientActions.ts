@@ -11,7 +11,7 @@ import { useExclusiveActions } from '@/ui/useAction';
 export interface RecipientProps {
   member: CompanyRecipients['member'];
   recipient: ShownRecipient;
-  /** Loads the list again. Never fails. */
+  /** Reloads the list. Never rejects. */
   onChanged: () => Promise<void>;
 }
 

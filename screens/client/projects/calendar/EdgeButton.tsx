@@ -14,7 +14,7 @@ interface EdgeButtonProps {
   onPress: () => void;
 }
 
-/** Lies over one end of the date strip, and fades in and out. */
+/** A button over one end of the date strip. It fades in and out. */
 export function EdgeButton({ side, label, visible, onPress }: EdgeButtonProps) {
   const { colors } = useAppTheme();
   const [opacity] = useState(() => new Animated.Value(0));
@@ -33,7 +33,7 @@ export function EdgeButton({ side, label, visible, onPress }: EdgeButtonProps) {
   return (
     <Animated.View
       aria-hidden={!visible}
-      style={[styles.place, styles[side], !visible && styles.gone, { opacity, transform: [{ scale }] }]}
+      style={[styles.place, styles[side], !visible && styles.hidden, { opacity, transform: [{ scale }] }]}
     >
       <Pressable
         accessibilityLabel={label}
@@ -54,7 +54,7 @@ const styles = StyleSheet.create({
   place: { position: 'absolute', top: '50%', marginTop: -TOUCH_SIZE / 2 },
   left: { left: 0 },
   right: { right: 0 },
-  gone: { pointerEvents: 'none' },
+  hidden: { pointerEvents: 'none' },
   touchArea: { padding: 5, borderRadius: radius.round },
   disc: {
     width: TOUCH_SIZE - 10,
