@@ -297,7 +297,18 @@ test.each<[what: string, request: object, inputs: Inputs, state: string, nextSte
 ])('shows whether a request can be activated: %s', (_what, request, inputs, state, nextStep) => {
   const flags = flagsOf(request, inputs);
   expect(describeActivation(flags).state).toBe(state);
-  expect(getNextStepCopy(flags)).toMatch(nextStep);
+  expect(getNextStepCopy(flags, true)).toMatch(nextStep);
+});
+
+test.each<[what: string, request: object, text: RegExp]>([
+  ['new', { status: 'submitted' }, /This requires "Manage requests"/],
+  ['sent back by the client', askedToChange, /This requires "Manage requests"/],
+  ['approved', approved, /This requires "Manage requests"/],
+  ['unanswered', sent(), /^Waiting for the client/],
+  ['cancelled', { status: 'cancelled' }, /has been cancelled/],
+  ['live', live, /converted into a live/],
+])('never asks administrators for a step that they may not take: %s', (_what, request, text) => {
+  expect(getNextStepCopy(flagsOf(request), false)).toMatch(text);
 });
 
 test('no message offers activation once the approved terms have changed', () => {
@@ -331,8 +342,8 @@ test.each<[what: string, request: object, nextStep: RegExp, state: string]>([
     editingUnlocked: false,
     unreachable: null,
   });
-  expect(getNextStepCopy(flags)).toMatch(nextStep);
-  expect(describeActivation(flags)).toEqual({ state, message: getNextStepCopy(flags) });
+  expect(getNextStepCopy(flags, true)).toMatch(nextStep);
+  expect(describeActivation(flags)).toEqual({ state, message: getNextStepCopy(flags, true) });
   const others = [getSendNotice(flags), getUnlockPromptMessage(flags), getStateHint('commercial', flags)];
   expect(others.join()).not.toMatch(/client (has )?(already )?(approved|accepted)/i);
 });
