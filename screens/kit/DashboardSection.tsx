@@ -51,9 +51,9 @@ export function DashboardSection() {
             delayMs={240}
           />
           <AdminMetricCard
-            title="A title that is cut at one line"
+            title="A title that is truncated after one line"
             value={3}
-            helper="Without an icon and without the mark at the right, the number comes first"
+            helper="Without an icon and a badge, the number comes first"
             route="/kit"
             showRouteBadge={false}
             accentColor={colors.purple}
@@ -79,7 +79,7 @@ export function DashboardSection() {
         </AdminDashboardChart>
         <AdminDashboardChart title="Without a link" subtitle="And with nothing to show yet" />
       </Example>
-      <Example title="Counter: counts up once, then follows">
+      <Example title="A counter that counts up once, then follows its value">
         <AnimatedCounter value={count} style={{ fontSize: 30, lineHeight: 38, fontWeight: '700' }} />
         <Button small kind="secondary" label="Add 1,000" onPress={() => setCount(count + 1000)} />
       </Example>

@@ -60,7 +60,7 @@ export function FormsSection() {
         <SwitchField label="Urgent" hint="We answer on the same day." value={isUrgent} onChange={setUrgent} />
         <SwitchField disabled label="Disabled" value={false} onChange={setUrgent} />
       </Example>
-      <Example title="One of a few">
+      <Example title="A choice between a few options">
         <ChoiceField label="Priority" options={PRIORITIES} selected={priority} onSelect={setPriority} />
       </Example>
       <Example title="Dates">
@@ -87,7 +87,7 @@ export function FormsSection() {
       <Example title="Attachments to send">
         <AttachmentField helper="Photos, reports or readings." drafts={drafts} onDraftsChange={setDrafts} />
       </Example>
-      <Example title="Beside a composer">
+      <Example title="Compact, for a reply box">
         <AttachmentField compact drafts={drafts} onDraftsChange={setDrafts} />
       </Example>
       <Example title="Uploaded files">

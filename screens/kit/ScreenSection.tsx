@@ -67,13 +67,13 @@ export function ScreenSection() {
             </Screen>
           </Device>
         </Example>
-        <Example title="Before there is anything to show">
+        <Example title="While the first data is loading">
           <Device>
             <LoadingPage text="Loading your projects..." />
           </Device>
         </Example>
       </View>
-      <Example title="Cards, in two columns where the window is wide">
+      <Example title="Cards, in two columns if the window is wide">
         <TwoColumns
           main={
             <Card>
@@ -83,8 +83,8 @@ export function ScreenSection() {
           }
           side={
             <Card onPress={noop}>
-              <Text kind="heading">What stays in sight beside it</Text>
-              <Text>This card is a button as a whole.</Text>
+              <Text kind="heading">What stays visible beside it</Text>
+              <Text>The whole card is a button.</Text>
             </Card>
           }
         />

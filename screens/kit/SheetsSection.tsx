@@ -37,7 +37,7 @@ export function SheetsSection() {
 
   return (
     <>
-      <Example title="A form: keeps its entries, can't be closed while it sends">
+      <Example title="A form, which can't be closed while it is being sent">
         <Button kind="secondary" label="Raise a concern" onPress={() => setOpen('form')} />
         <Sheet
           visible={open === 'form'}
@@ -60,7 +60,7 @@ export function SheetsSection() {
           />
         </Sheet>
       </Example>
-      <Example title="A question: a card in the middle of every window">
+      <Example title="A question, which is centred in windows of any size">
         <Button kind="secondary" label="Delete a draft" onPress={() => setOpen('question')} />
         <Sheet
           kind="question"
@@ -76,7 +76,7 @@ export function SheetsSection() {
           }
         />
       </Example>
-      <Example title="One of many, found by typing">
+      <Example title="A choice between many options, with a search">
         <Button kind="secondary" label={site} onPress={() => setOpen('choice')} />
         <ChoiceSheet
           visible={open === 'choice'}

@@ -27,7 +27,7 @@ export function StatusSection() {
           ))}
         </View>
       </Example>
-      <Example title="Tone from the label's words">
+      <Example title="Tones derived from the label">
         <View style={styles.row}>
           {LABELS.map((label) => (
             <AdminStatusBadge key={label} label={label} />
@@ -40,7 +40,7 @@ export function StatusSection() {
           <AdminStatusBadge />
         </View>
       </Example>
-      <Example title="About the page itself">
+      <Example title="Notices about the page itself">
         <Notice>Live update paused. Showing the latest loaded requests.</Notice>
         <Notice icon="lock" tone="default">
           This request can no longer be edited because it has moved beyond the editable stage.

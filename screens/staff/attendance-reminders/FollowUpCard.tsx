@@ -1,6 +1,6 @@
 import { getLinkedMessageId } from '@/screens/staff/attendance-reminders/remindersData';
+import { FollowUpDetails } from '@/screens/staff/shared/attendance/FollowUpDetails';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
-import { FollowUpTexts } from '@/screens/staff/shared/attendance/FollowUpTexts';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
@@ -23,7 +23,7 @@ export function FollowUpCard({ followUp, onOpen, onOpenThread }: FollowUpCardPro
   return (
     <PressableArea onPress={() => onOpen(followUp)}>
       <Card style={needsReply && { borderColor: isRejected ? colors.warning : colors.brand }}>
-        <FollowUpTexts
+        <FollowUpDetails
           followUp={followUp}
           replyLabel="Your latest reply:"
           corner={

@@ -39,12 +39,12 @@ export function StaffAttendanceRemindersScreen() {
   useLoadFailure(reminders, 'Load attendance reminders error:', ['Error', NOT_LOADED], {
     alsoOnRefresh: true,
   });
-  const [opened, setExplained] = useState<FollowUp>();
-  const explained = findCurrentVersion(reminders.data?.followUps, opened);
+  const [opened, setOpened] = useState<FollowUp>();
+  const currentFollowUp = findCurrentVersion(reminders.data?.followUps, opened);
 
   function openAttendanceFollowUp(followUp: FollowUp) {
     const threadId = getLinkedMessageId(followUp);
-    if (awaitsStaffExplanation(followUp)) setExplained(followUp);
+    if (awaitsStaffExplanation(followUp)) setOpened(followUp);
     else if (threadId) openThread(threadId);
   }
 
@@ -89,12 +89,12 @@ export function StaffAttendanceRemindersScreen() {
           </>
         )}
       </LoadView>
-      {explained && (
+      {currentFollowUp && (
         <ExplanationSheet
-          followUp={explained}
+          followUp={currentFollowUp}
           sender={{ staffId: uid, staffName: firstText(displayName, email, 'Staff') }}
           wording="reminders"
-          onClose={() => setExplained(undefined)}
+          onClose={() => setOpened(undefined)}
           onSent={(day) => reminders.change((data) => withExplainedDay(data, day))}
           onFailed={() => loadAgain(key)}
         />

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { toActivity } from '@/screens/staff/dashboard/activities/TaskRow';
+import { toActivityRoute } from '@/screens/staff/dashboard/activities/TaskRow';
 import type { LatestNotice } from '@/screens/staff/dashboard/dashboardData';
 import { CardLink } from '@/ui/CardLink';
 import { Icon } from '@/ui/Icon';
@@ -37,7 +37,7 @@ export function NoticesPanel({ notices }: { notices: readonly LatestNotice[] | u
 function NoticeRow({ notice: { title, message, isUnread, taskId } }: { notice: LatestNotice }) {
   const { colors } = useAppTheme();
   return (
-    <Pressable to={taskId ? toActivity(taskId) : NOTIFICATIONS} style={styles.row}>
+    <Pressable to={taskId ? toActivityRoute(taskId) : NOTIFICATIONS} style={styles.row}>
       {isUnread ? (
         <UnreadDot style={styles.dot} />
       ) : (

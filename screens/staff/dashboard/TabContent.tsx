@@ -13,18 +13,18 @@ export interface TabContentProps extends Pick<Dashboard, 'activities' | 'teams'>
   member: StaffIdentity;
 }
 
-/** All three tabs stay mounted: each keeps its filter, its page and what was typed. */
+/** All three tabs stay mounted, so that each keeps its filter, its page and any typed text. */
 export function TabContent({ tab, activities, teams, member }: TabContentProps) {
-  const lookOf = (own: DashboardTab) => (own === tab ? styles.stack : styles.hidden);
+  const styleOf = (own: DashboardTab) => (own === tab ? styles.stack : styles.hidden);
   return (
     <View role="tabpanel">
-      <View style={lookOf('tasks')}>
+      <View style={styleOf('tasks')}>
         <ActivityList activities={activities} />
       </View>
-      <View style={lookOf('teams')}>
+      <View style={styleOf('teams')}>
         <TeamList teams={teams} activities={activities} isShown={tab === 'teams'} />
       </View>
-      <View style={lookOf('messages')}>
+      <View style={styleOf('messages')}>
         <MessagesPanel activities={activities} sender={member} />
       </View>
     </View>

@@ -11,7 +11,7 @@ import { formatWhen } from '@/values/deviceTimes';
 export function InboxRow({ thread }: { thread: StaffThreadGroup }) {
   const { colors } = useAppTheme();
   const { lastActorRole, lastActorName } = thread;
-  const isAdmins = lastActorRole === 'admin';
+  const isFromAdmin = lastActorRole === 'admin';
   return (
     <ThreadRow
       subject={describeSubject(thread.subject ?? 'Admin message')}
@@ -28,9 +28,9 @@ export function InboxRow({ thread }: { thread: StaffThreadGroup }) {
             <Text
               kind="caption"
               numberOfLines={1}
-              style={{ color: isAdmins ? colors.info : colors.brandDark, fontWeight: '600' }}
+              style={{ color: isFromAdmin ? colors.info : colors.brandDark, fontWeight: '600' }}
             >
-              {[isAdmins ? 'Admin' : 'You', lastActorName].filter(Boolean).join(' · ')}
+              {[isFromAdmin ? 'Admin' : 'You', lastActorName].filter(Boolean).join(' · ')}
             </Text>
           )}
         </>

@@ -43,9 +43,8 @@ export function HistoryCard({ history }: { history: readonly ExecutionHistoryEnt
   );
 }
 
-function openReport(address: string | null) {
-  if (address)
-    openWebAddress(address).catch((error: unknown) => console.warn('Open staff report error:', error));
+function openReport(url: string | null) {
+  if (url) openWebAddress(url).catch((error: unknown) => console.warn('Open staff report error:', error));
 }
 
 const styles = StyleSheet.create({

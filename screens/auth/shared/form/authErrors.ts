@@ -1,6 +1,6 @@
 import { NO_NETWORK } from '@/records/errors';
 
-type ErrorTexts = Record<string, string> & { other: string };
+type ErrorMessages = Record<string, string> & { other: string };
 
 const WRONG_CREDENTIALS = 'The email or password you entered is incorrect. Check your details and try again.';
 const INVALID_EMAIL = 'That email address doesn’t look right. Check it and try again.';
@@ -8,7 +8,7 @@ const INVALID_EMAIL = 'That email address doesn’t look right. Check it and try
 export const PASSWORD_RULE =
   'Use at least 10 characters with an uppercase letter, lowercase letter, and number.';
 
-const LOGIN_ERRORS: ErrorTexts = {
+const LOGIN_ERRORS: ErrorMessages = {
   'auth/invalid-credential': WRONG_CREDENTIALS,
   'auth/user-not-found': WRONG_CREDENTIALS,
   'auth/wrong-password': WRONG_CREDENTIALS,
@@ -19,14 +19,14 @@ const LOGIN_ERRORS: ErrorTexts = {
   other: 'Sign-in didn’t go through. Try again in a moment.',
 };
 
-const PASSWORD_RESET_ERRORS: ErrorTexts = {
+const PASSWORD_RESET_ERRORS: ErrorMessages = {
   'auth/invalid-email': INVALID_EMAIL,
   'auth/too-many-requests': 'Too many reset requests. Wait a few minutes, then try again.',
   'auth/network-request-failed': NO_NETWORK,
   other: 'The reset link couldn’t be sent right now. Try again in a moment.',
 };
 
-const SIGNUP_ERRORS: ErrorTexts = {
+const SIGNUP_ERRORS: ErrorMessages = {
   'auth/email-already-in-use':
     'An account with this email already exists. Sign in instead, or use "Forgot password?" to recover it.',
   'auth/invalid-email': INVALID_EMAIL,
@@ -37,17 +37,17 @@ const SIGNUP_ERRORS: ErrorTexts = {
 };
 
 export function getLoginErrorMessage(code?: string): string {
-  return textFor(code, LOGIN_ERRORS);
+  return findMessage(code, LOGIN_ERRORS);
 }
 
 export function getPasswordResetErrorMessage(code?: string): string {
-  return textFor(code, PASSWORD_RESET_ERRORS);
+  return findMessage(code, PASSWORD_RESET_ERRORS);
 }
 
 export function getSignupErrorMessage(code?: string): string {
-  return textFor(code, SIGNUP_ERRORS);
+  return findMessage(code, SIGNUP_ERRORS);
 }
 
-function textFor(code: string | undefined, texts: ErrorTexts): string {
-  return (code?.startsWith('auth/') && texts[code]) || texts.other;
+function findMessage(code: string | undefined, messages: ErrorMessages): string {
+  return (code?.startsWith('auth/') && messages[code]) || messages.other;
 }

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { FollowUpDetails } from '@/screens/staff/shared/attendance/FollowUpDetails';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
-import { FollowUpTexts } from '@/screens/staff/shared/attendance/FollowUpTexts';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
 import { Card } from '@/ui/Card';
 import { CardLink } from '@/ui/CardLink';
@@ -47,7 +47,7 @@ export function UrgentFollowUps({ followUps, onExplain }: UrgentFollowUpsProps) 
           onPress={() => onExplain(followUp)}
           style={[styles.card, { borderColor: borderOf(followUp) }]}
         >
-          <FollowUpTexts
+          <FollowUpDetails
             followUp={followUp}
             replyLabel="Your reply:"
             corner={<Icon name="chevron-right" color={colors.iconMuted} />}

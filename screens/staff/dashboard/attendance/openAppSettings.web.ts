@@ -1,2 +1,2 @@
-/** A web page can't open its browser's settings. */
+/** A web page can't open the browser's settings. */
 export const openAppSettings = null;
