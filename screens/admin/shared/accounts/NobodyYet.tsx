@@ -6,7 +6,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 
 interface NobodyYetProps {
   title: string;
-  /** How people get into this list. */
+  /** Says how people get onto the list. */
   description: string;
 }
 

@@ -7,7 +7,7 @@ import { sortNewestFirst } from '@/values/listOrder';
 import { matchesOneText } from '@/values/search';
 import { normalizeWord } from '@/values/text';
 
-/** The three sections of one client's concerns, in their order. A status that none of them names counts as open. */
+/** The three sections of a client's concerns, in display order. Statuses that aren't listed here count as open. */
 export const CONCERN_BUCKETS = [
   {
     status: 'open',

@@ -21,7 +21,7 @@ interface PreviousWorkChoiceProps {
   onClear: () => void;
 }
 
-/** The earlier request or project from which the proposal starts, if any. */
+/** Lets the administrator choose an earlier request or project as the template for a proposal. */
 export function PreviousWorkChoice({ options, selected, onSelect, onClear }: PreviousWorkChoiceProps) {
   const { colors } = useAppTheme();
   if (!selected) return options.length > 0 && <PreviousWorkSearch options={options} onSelect={onSelect} />;

@@ -5,7 +5,7 @@ import { TextField } from '@/ui/forms/TextField';
 export interface ActivityFieldsProps {
   entries: ActivityEntries;
   onChange: (changed: Partial<ActivityEntries>) => void;
-  /** An example of a title. */
+  /** An example title for the placeholder. */
   example: string;
 }
 

@@ -20,7 +20,7 @@ export interface PlanListProps<Item> {
   empty: ReactNode;
 }
 
-/** The work phases of a project, or the activities of a work phase: numbered cards, in a list that grows on request. */
+/** Lists the work phases of a project, or the activities of a work phase, as numbered cards with a button to load more. */
 export function PlanList<Item extends { id: string }>({
   title,
   within,

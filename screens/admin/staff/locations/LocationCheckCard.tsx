@@ -64,8 +64,8 @@ export function DayLocationChecks({
   );
 }
 
-function openAttendanceMap(address: string) {
-  openWebAddress(address).catch((error: unknown) =>
+function openAttendanceMap(url: string) {
+  openWebAddress(url).catch((error: unknown) =>
     notifyFailure(
       error,
       'Map unavailable',

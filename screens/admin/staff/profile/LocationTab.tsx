@@ -21,12 +21,12 @@ const MAX_SHOWN = { days: 6, events: 5 };
 
 export interface LocationTabProps {
   days: AttendanceDayDetail[];
-  focus: AttendanceDayDetail;
+  selectedDay: AttendanceDayDetail;
   events: Source<StaffLocationEvent[]>;
   onOpenDay: (detail: AttendanceDayDetail) => void;
 }
 
-export function LocationTab({ days, focus, events, onOpenDay }: LocationTabProps) {
+export function LocationTab({ days, selectedDay, events, onOpenDay }: LocationTabProps) {
   const { isWide } = useWorkspaceLayout();
   const located = days
     .filter(({ record }) => record?.clockInLocationAudit ?? record?.clockOutLocationAudit)
@@ -37,8 +37,8 @@ export function LocationTab({ days, focus, events, onOpenDay }: LocationTabProps
         <ToneText kind="eyebrow" tone="brand">
           Location
         </ToneText>
-        <SectionHeading title="Latest attendance check" subtitle={formatShortDate(focus.day.dayKey)} />
-        <DayLocationChecks record={focus.record} columns={isWide ? 2 : 1} />
+        <SectionHeading title="Latest attendance check" subtitle={formatShortDate(selectedDay.day.dayKey)} />
+        <DayLocationChecks record={selectedDay.record} columns={isWide ? 2 : 1} />
       </View>
       <ProfileBlock
         title="Recent attendance places"

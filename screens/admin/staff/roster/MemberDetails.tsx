@@ -14,7 +14,7 @@ export interface MemberDetailsProps {
   children: ReactNode;
 }
 
-/** What an expanded roster card shows. */
+/** The content of an expanded roster card. */
 export function MemberDetails({ staff, teamNames, onAttendance, children }: MemberDetailsProps) {
   const { openInbox } = useOpenMessages();
   return (

@@ -15,7 +15,7 @@ test('a team that is edited and saved again after a lost response is stored once
   const { createInStep } = writes;
   jest.spyOn(writes, 'createInStep').mockImplementationOnce(async (...given) => {
     await createInStep(...given);
-    throw new Error('No answer');
+    throw new Error('No response');
   });
 
   for (const staffIds of [['ann'], ['ann', 'bob']]) {
