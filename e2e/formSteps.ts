@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { press } from '@/e2e/steps';
 import { DEMO_PASSWORD } from '@/e2e/walk';
 
-/** The text field with exactly that label, on the screen in front. */
+/** The text field with exactly this label, on the page in front. */
 export function field(within: Page | Locator, label: string) {
   return within.getByRole('textbox', { name: label, exact: true }).last();
 }

@@ -1,8 +1,8 @@
 import { createCopier, itemAtCyclicIndex, putRecords } from '@/e2e/bench/copies';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { pageAgainstBareReads } from '@/e2e/bench/pages';
-import { slowedPresses } from '@/e2e/bench/presses';
+import { measurePageOpening } from '@/e2e/bench/pages';
+import { measurePresses } from '@/e2e/bench/presses';
 
 const SOURCES = [
   'users',
@@ -48,7 +48,7 @@ export default inBrowser(async ({ backend, open }) => {
   );
   const orders = ['By Company', 'By Client', 'Latest', 'By Company'];
   return [
-    ...(await pageAgainstBareReads('The audit', {
+    ...(await measurePageOpening('The audit', {
       as: 'superAdmin',
       from: '/admin-access',
       press: page.getByRole('button', { name: 'To the audit' }),
@@ -56,8 +56,8 @@ export default inBrowser(async ({ backend, open }) => {
       reads: SOURCES,
       runs: 2,
     })),
-    await slowedPresses(
-      'Another order',
+    await measurePresses(
+      'Changing the order',
       orders.map((name) => page.getByRole('button', { name, exact: true })),
     ),
   ];

@@ -1,8 +1,8 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { companyRows, pageAgainstBareReads } from '@/e2e/bench/pages';
-import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { functionReads, measurePageOpening } from '@/e2e/bench/pages';
+import { measureTyping, measurePresses } from '@/e2e/bench/presses';
 
 const COMPANY = DEMO_PEOPLE.founder.uid;
 const FILTERS = ['Company Updates', 'Reports & Files', 'Quotes', 'Other', 'All'];
@@ -11,7 +11,7 @@ export default inBrowser(async ({ backend, open }) => {
   await writeFiveYears(backend, { largeCompany: { requests: 500, projects: 200, documents: 1000 } });
   const page = await open('/', { as: 'founder' });
   const search = page.getByPlaceholder(/^Search files/);
-  const opening = await pageAgainstBareReads('Files & Reports, 1,000 documents', {
+  const opening = await measurePageOpening('Files & Reports, 1,000 documents', {
     as: 'founder',
     from: '/profile',
     press: page.getByRole('tab', { name: 'Files & Reports' }),
@@ -21,7 +21,7 @@ export default inBrowser(async ({ backend, open }) => {
         .list('projects')
         .filter(({ data }) => data.companyId === COMPANY)
         .flatMap(({ path }) => [{ record: `${path}/commercial/billing` }, `${path}/billing_submissions`]),
-      ...companyRows(
+      ...functionReads(
         COMPANY,
         'client_documents',
         'nested_client_documents',
@@ -37,7 +37,7 @@ export default inBrowser(async ({ backend, open }) => {
   const filters = FILTERS.map((name) => page.getByRole('button', { name: new RegExp(`^${name}\\s\\d+$`) }));
   return [
     ...opening,
-    await slowedPresses('Another filter', filters),
-    await slowedLetters('A letter in the search', search, 'mill wat'),
+    await measurePresses('Choosing a filter', filters),
+    await measureTyping('Typing a letter in the search', search, 'mill wat'),
   ];
 });

@@ -1,8 +1,8 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { companyRows, ownRows, pageAgainstBareReads } from '@/e2e/bench/pages';
-import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { functionReads, queryReads, measurePageOpening } from '@/e2e/bench/pages';
+import { measureTyping, measurePresses } from '@/e2e/bench/presses';
 import { control } from '@/e2e/steps';
 import { WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
 
@@ -21,28 +21,28 @@ export default inBrowser(async ({ backend, open }) => {
 
   const page = await open('/', { as: 'founder' });
   const button = (name: string | RegExp) => control(page, name).last();
-  const work = [...companyRows(uid, 'projects', 'jobs'), ...ownRows(uid, 'project_schedules', PROJECT)];
+  const work = [...functionReads(uid, 'projects', 'jobs'), ...queryReads(uid, 'project_schedules', PROJECT)];
   const pages = [
-    ...(await pageAgainstBareReads("A client's project, 200 activities in one work phase", {
+    ...(await measurePageOpening("A client's project, 200 activities in one work phase", {
       as: 'founder',
       from: '/live-projects',
       press: control(page, /^Chemicals course/).first(),
       until: 'Current Focus',
-      reads: [...work, ...companyRows(uid, 'client_documents', 'nested_client_documents')],
+      reads: [...work, ...functionReads(uid, 'client_documents', 'nested_client_documents')],
     })),
-    ...(await pageAgainstBareReads('An activity of that work phase, 400 concerns', {
+    ...(await measurePageOpening('An activity of that work phase, 400 concerns', {
       as: 'founder',
       from: '/concern-details/demo-concern-night-shift-day',
       press: button('Open Related Activity'),
       until: 'Work Hierarchy',
-      reads: [{ record: `project_schedules/${ACTIVITY}` }, ...work, ...ownRows(uid, 'client_concerns')],
+      reads: [{ record: `project_schedules/${ACTIVITY}` }, ...work, ...queryReads(uid, 'client_concerns')],
     })),
-    ...(await pageAgainstBareReads('"Completed Activities", 3,000 activities', {
+    ...(await measurePageOpening('"Completed Activities", 3,000 activities', {
       as: 'founder',
       from: '/',
       press: button(/Completed Activities|Done/),
       until: 'Open activity',
-      reads: [...companyRows(uid, 'projects'), ...ownRows(uid, 'project_schedules')],
+      reads: [...functionReads(uid, 'projects'), ...queryReads(uid, 'project_schedules')],
       runs: 3,
     })),
   ];
@@ -54,9 +54,9 @@ export default inBrowser(async ({ backend, open }) => {
   );
   return [
     ...pages,
-    await slowedPresses('Another workstream', chips),
-    await slowedLetters(
-      'A letter in the search of the workstreams',
+    await measurePresses('Choosing a workstream', chips),
+    await measureTyping(
+      'Typing a letter in the workstream search',
       page.getByPlaceholder(/^Search workstreams/),
       'air qual',
     ),

@@ -1,7 +1,7 @@
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { pageAgainstBareReads } from '@/e2e/bench/pages';
-import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { measurePageOpening } from '@/e2e/bench/pages';
+import { measureTyping, measurePresses } from '@/e2e/bench/presses';
 
 const FILTERS = ['Open', 'Acknowledged', 'Resolved', 'All', 'Open', 'All'];
 
@@ -10,7 +10,7 @@ export default inBrowser(async ({ backend, open }) => {
   const page = await open('/concerns/demo-concern-ladder', { as: 'superAdmin' });
   const filters = FILTERS.map((name) => page.getByRole('button', { name, exact: true }));
   return [
-    ...(await pageAgainstBareReads('The concerns tab, 5,000 concerns', {
+    ...(await measurePageOpening('The concerns tab, 5,000 concerns', {
       as: 'superAdmin',
       from: '/concerns/demo-concern-ladder',
       press: page.getByRole('button', { name: 'Back', exact: true }),
@@ -18,7 +18,11 @@ export default inBrowser(async ({ backend, open }) => {
       reads: ['client_concerns'],
       runs: 3,
     })),
-    await slowedPresses('Another filter of the concerns', filters),
-    await slowedLetters('A letter in their search', page.getByPlaceholder(/^Search concern/), 'the gate'),
+    await measurePresses('Choosing a filter', filters),
+    await measureTyping(
+      'Typing a letter in the search',
+      page.getByPlaceholder(/^Search concern/),
+      'the gate',
+    ),
   ];
 });

@@ -2,8 +2,8 @@ import type { Fields } from '@/backend/records';
 import { putRecords } from '@/e2e/bench/copies';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { pageAgainstBareReads } from '@/e2e/bench/pages';
-import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { measurePageOpening } from '@/e2e/bench/pages';
+import { measureTyping, measurePresses } from '@/e2e/bench/presses';
 import {
   buildAttendanceMonthDays,
   getAttendanceDayKey,
@@ -31,7 +31,7 @@ export default inBrowser(async ({ backend, open }) => {
   );
   const page = await open('/admin-access', { as: 'superAdmin', window: 'wide' });
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first();
-  const opening = await pageAgainstBareReads('The staff roster with its workload, after five years', {
+  const opening = await measurePageOpening('The staff roster with its workload, after five years', {
     as: 'superAdmin',
     from: '/admin-access',
     press: page.getByRole('link', { name: 'Manage Staff' }),
@@ -46,20 +46,20 @@ export default inBrowser(async ({ backend, open }) => {
     ],
     runs: 2,
   });
-  const sections = await slowedPresses(
-    'Another section',
+  const sections = await measurePresses(
+    'Opening another section',
     ['Teams', 'Attendance', 'Staff roster', 'Attendance', 'Teams'].map(button),
   );
-  const name = await slowedLetters(
-    "A letter of a team's name",
+  const name = await measureTyping(
+    "Typing a letter of a team's name",
     page.getByPlaceholder('Team name'),
     'Coastal',
   );
   await button('Attendance').click();
   await button(/Completion: /).click();
   await button('Trend').click();
-  const note = await slowedLetters(
-    'A letter of a follow-up note',
+  const note = await measureTyping(
+    'Typing a letter of a follow-up note',
     page.getByLabel('Follow-up note'),
     'On leave',
   );

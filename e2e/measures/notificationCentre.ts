@@ -1,8 +1,8 @@
 import { createCopier, itemAtCyclicIndex, putRecords } from '@/e2e/bench/copies';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { pageAgainstBareReads } from '@/e2e/bench/pages';
-import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { measurePageOpening } from '@/e2e/bench/pages';
+import { measureTyping, measurePresses } from '@/e2e/bench/presses';
 
 const SOURCES = [
   'project_requests',
@@ -31,7 +31,7 @@ export default inBrowser(async ({ backend, open }) => {
   const page = await open('/', { as: 'superAdmin', window: 'wide' });
   const filters = FILTERS.map((name) => page.getByRole('button', { name: new RegExp(`^\\d+ ${name}$`) }));
   return [
-    ...(await pageAgainstBareReads('The notification centre, five years', {
+    ...(await measurePageOpening('The notification centre after five years', {
       as: 'superAdmin',
       from: '/client-messages',
       press: page.getByText('Notifications', { exact: true }),
@@ -39,9 +39,9 @@ export default inBrowser(async ({ backend, open }) => {
       reads: SOURCES,
       runs: 2,
     })),
-    await slowedPresses('Another filter', filters),
-    await slowedLetters(
-      'A letter in the search',
+    await measurePresses('Choosing a filter', filters),
+    await measureTyping(
+      'Typing a letter in the search',
       page.getByPlaceholder('Search notifications...'),
       'sampling',
     ),

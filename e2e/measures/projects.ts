@@ -1,7 +1,7 @@
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { pageAgainstBareReads } from '@/e2e/bench/pages';
-import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { measurePageOpening } from '@/e2e/bench/pages';
+import { measureTyping, measurePresses } from '@/e2e/bench/presses';
 
 const VIEWS = ['Project Map', 'List View', 'Project Map', 'List View'];
 
@@ -10,7 +10,7 @@ export default inBrowser(async ({ backend, open }) => {
   const page = await open('/admin-access', { as: 'superAdmin', window: 'wide' });
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   return [
-    ...(await pageAgainstBareReads('The projects hub, 20,000 activities', {
+    ...(await measurePageOpening('The projects hub, 20,000 activities', {
       as: 'superAdmin',
       from: '/admin-access',
       press: page.getByRole('navigation').getByText('Projects', { exact: true }),
@@ -18,7 +18,11 @@ export default inBrowser(async ({ backend, open }) => {
       reads: ['projects', { group: 'jobs' }, 'project_schedules', 'client_concerns'],
       runs: 2,
     })),
-    await slowedPresses('The other view', VIEWS.map(button)),
-    await slowedLetters('A letter in the search', page.getByPlaceholder('Search projects'), 'mill wat'),
+    await measurePresses('Switching the view', VIEWS.map(button)),
+    await measureTyping(
+      'Typing a letter in the search',
+      page.getByPlaceholder('Search projects'),
+      'mill wat',
+    ),
   ];
 });

@@ -1,8 +1,8 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
-import { companyRows, pageAgainstBareReads } from '@/e2e/bench/pages';
-import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { functionReads, measurePageOpening } from '@/e2e/bench/pages';
+import { measureTyping, measurePresses } from '@/e2e/bench/presses';
 
 const FILTERS = ['Under Review', 'Needs Action', 'All', 'Sent', 'Active', 'All'];
 
@@ -12,14 +12,14 @@ export default inBrowser(async ({ backend, open }) => {
   const filters = FILTERS.map((name) => page.getByRole('button', { name, exact: true }));
   const search = page.getByPlaceholder('Search requests, codes, status...');
   return [
-    ...(await pageAgainstBareReads("A client's requests tab, 500 requests", {
+    ...(await measurePageOpening("A client's requests tab, 500 requests", {
       as: 'founder',
       from: '/',
       press: page.getByRole('tab', { name: 'Create Request' }),
       until: 'Showing 1-10',
-      reads: companyRows(DEMO_PEOPLE.founder.uid, 'project_requests', 'projects'),
+      reads: functionReads(DEMO_PEOPLE.founder.uid, 'project_requests', 'projects'),
     })),
-    await slowedPresses('Another filter', filters),
-    await slowedLetters('A letter in the search', search, 'mill wat'),
+    await measurePresses('Choosing a filter', filters),
+    await measureTyping('Typing a letter in the search', search, 'mill wat'),
   ];
 });

@@ -1,5 +1,5 @@
 import { project } from '@/e2e/notices/requestSteps';
-import { ADMIN, aFile, CLIENT, OWNER, STAFF, step } from '@/e2e/notices/step';
+import { ADMIN, createFile, CLIENT, OWNER, STAFF, step } from '@/e2e/notices/step';
 import { readRecord } from '@/records/reads';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import {
@@ -35,7 +35,7 @@ import { editWorkPhase } from '@/services/work/phases/phasePlanning';
 const PROJECT = project.projectTitle;
 const PHASE = { id: 'nose-panel', title: 'Nose panel', description: '' };
 const ACTIVITY = 'Sniff along the north bank';
-const FINAL_FILE = aFile('Odour findings.pdf');
+const FINAL_FILE = createFile('Odour findings.pdf');
 
 const taskId = 'north-bank';
 const decision = {
@@ -48,7 +48,7 @@ const planned = { notes: '', scheduledDate: new Date(), scheduledTime: '9:00 AM'
 
 const readProject = async () => (await readRecord(`projects/${project.projectId}`))!;
 const submit = () => submitTaskCompletionForReview({ taskId, staffId: STAFF.uid });
-const report = () => ({ ...project, file: aFile('Interim.pdf'), visibility: 'client_visible' as const });
+const report = () => ({ ...project, file: createFile('Interim.pdf'), visibility: 'client_visible' as const });
 
 export const WORK_STEPS = [
   step('superAdmin', PHASE.title, ['client job_status', 'email task_updated'], async () =>

@@ -29,7 +29,7 @@ const joinByInvite: Walk = async ({ backend, open, screenshot }) => {
   const create = page.getByRole('button', { name: 'Create account' });
   await create.click();
   await see(page, 'Use at least 10 characters');
-  await screenshot(page, 'refused');
+  await screenshot(page, 'rejected');
   await page.getByLabel('Password', { exact: true }).fill('Long enough 1');
   await create.click();
   await page.waitForURL('**/home');
@@ -41,7 +41,7 @@ const joinByInvite: Walk = async ({ backend, open, screenshot }) => {
   await later.getByRole('button', { name: 'Forgot password?' }).click();
   await see(later, 'If an account exists');
   const link = backend.outbox.mails.at(-1)?.text.match(/http\S+/)?.[0];
-  if (!link) throw new Error('No mail with a link has been sent.');
+  if (!link) throw new Error('No e-mail with a link has been sent.');
   await later.goto(link);
   await screenshot(later, 'new-password');
   for (const field of await later.locator('input[type=password]').all()) await field.fill('Quite another 2');

@@ -10,11 +10,11 @@ const HALF_TYPED = 'One more thing';
  * reply.
  */
 const staffThread: Walk = async ({ backend, open, screenshot }) => {
-  const own = backend.records
+  const ownActivities = backend.records
     .list('project_schedules')
     .filter(({ data }) => [data.assignedStaffIds].flat().includes(DEMO_PEOPLE.fieldStaff.uid));
-  const [first] = own;
-  const second = own.find(({ data }) => data.projectId !== first?.data.projectId);
+  const [first] = ownActivities;
+  const second = ownActivities.find(({ data }) => data.projectId !== first?.data.projectId);
   if (!first || !second) throw new Error('The demo has no activities in two projects.');
   await backend.records.commit([first, second].map(({ path }) => ({ update: path, data: { title: TITLE } })));
 

@@ -9,15 +9,15 @@ export interface Query {
   headers: Record<string, string>;
 }
 
-/** Sends a request. `begin` gets it first, so that it can be aborted. */
+/** Sends a request, and passes it to `onStart` first, so that the caller can abort it. */
 export async function sendRequest(
   { url, ...options }: Query,
   body: Uint8Array | null,
-  begin: (sent: ClientRequest) => void,
+  onStart: (sent: ClientRequest) => void,
 ): Promise<IncomingMessage> {
   const sent = request(url, { ...options, agent });
-  begin(sent);
+  onStart(sent);
   sent.end(body ?? undefined);
-  const [answer] = (await once(sent, 'response')) as [IncomingMessage];
-  return answer;
+  const [response] = (await once(sent, 'response')) as [IncomingMessage];
+  return response;
 }
