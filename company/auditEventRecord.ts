@@ -54,11 +54,11 @@ export const AUDIT_TEXT_LENGTHS = new Map(Object.entries(LENGTHS));
 export function buildAuditEvent<Time>(event: { [Name in keyof typeof LENGTHS]?: unknown }, createdAt: Time) {
   const names = Object.keys(LENGTHS) as (keyof typeof LENGTHS)[];
   const texts = Object.fromEntries(names.map((name) => [name, textOrNull(event[name])]));
-  return { ...cutOverlongTexts(texts), createdAt };
+  return { ...truncateTextFields(texts), createdAt };
 }
 
 /** Truncates text fields that are too long, because users can type names and notes of any length. */
-export function cutOverlongTexts(event: Record<string, unknown>): Record<string, unknown> {
+export function truncateTextFields(event: Record<string, unknown>): Record<string, unknown> {
   return Object.fromEntries(
     Object.entries(event).map(([field, value]) => [field, cut(value, AUDIT_TEXT_LENGTHS.get(field))]),
   );

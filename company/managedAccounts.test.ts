@@ -8,8 +8,8 @@ import {
 import type { Edit } from '@/records/edits';
 import { getOwnWriteCount } from '@/records/followedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { simulateForm } from '@/tests/knownEntries';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { simulateForm } from '@/tests/simulatedForms';
 
 let backend: TestBackend;
 beforeAll(async () => {

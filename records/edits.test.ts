@@ -1,6 +1,6 @@
 import { checkEdit } from '@/records/edits';
 import { messageOf } from '@/records/errors';
-import { simulateForm } from '@/tests/knownEntries';
+import { simulateForm } from '@/tests/simulatedForms';
 
 const shown = { title: 'Air', notes: '' };
 

@@ -10,7 +10,7 @@ export interface ButtonRowProps {
   /** Makes the buttons fill the line in wide windows too. For side columns, which are always narrow. */
   fill?: boolean;
   /** For a row beside text. If the row doesn't fit beside the text, its buttons fill the line below. */
-  besideTexts?: boolean;
+  besideText?: boolean;
   children: ReactNode;
 }
 
@@ -18,14 +18,14 @@ export interface ButtonRowProps {
  * Buttons side by side, wrapping when there is no room. On phones they fill the line; elsewhere each is as wide as its
  * label.
  */
-export function ButtonRow({ fill = false, besideTexts = false, children }: ButtonRowProps) {
+export function ButtonRow({ fill = false, besideText = false, children }: ButtonRowProps) {
   const isPhone = useIsPhone();
   if (Children.toArray(children).length === 0) return null;
   const row = <View style={lines.wrap}>{children}</View>;
   return (
-    <ButtonStyle value={fill || isPhone ? styles.sharing : besideTexts ? styles.growing : null}>
+    <ButtonStyle value={fill || isPhone ? styles.sharing : besideText ? styles.growing : null}>
       {/* Only the wrapper grows. If the row grew like its buttons, iOS and Android would always put it on a line of its own. */}
-      {besideTexts ? <View style={styles.growing}>{row}</View> : row}
+      {besideText ? <View style={styles.growing}>{row}</View> : row}
     </ButtonStyle>
   );
 }

@@ -8,19 +8,19 @@ import { getInitials } from '@/values/initials';
 export interface InitialsTileProps {
   name: string;
   /** How many letters to show if the name is a single word. Defaults to 2. */
-  ofOneWord?: 1 | 2;
+  singleWordLetters?: 1 | 2;
   /** Defaults to "brand". */
   tone?: AdminTone;
   round?: boolean;
 }
 
 /** The initials of a company or a person, at the start of a row beside the name. */
-export function InitialsTile({ name, ofOneWord, tone = 'brand', round = false }: InitialsTileProps) {
+export function InitialsTile({ name, singleWordLetters, tone = 'brand', round = false }: InitialsTileProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);
   return (
     <View aria-hidden style={[styles.tile, round && styles.round, { backgroundColor: bg }]}>
-      <Text style={[styles.letters, { color: text }]}>{getInitials(name, ofOneWord)}</Text>
+      <Text style={[styles.letters, { color: text }]}>{getInitials(name, singleWordLetters)}</Text>
     </View>
   );
 }

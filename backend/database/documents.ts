@@ -149,6 +149,6 @@ export function createDocuments(options: DocumentsOptions) {
     /** Closes all channels, and tells their clients to reconnect. */
     disconnect: channels.stop,
     save: store.save,
-    texts: store.texts,
+    listFieldsAsJson: store.listFieldsAsJson,
   };
 }

@@ -3,7 +3,7 @@ import { storeLetter } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import type { Fields } from '@/backend/records';
 import {
-  buildBroadcastCopy,
+  buildBroadcastDocument,
   buildBroadcastNotice,
   buildBroadcastRecord,
   type ClientBroadcast,
@@ -48,7 +48,7 @@ export const broadcasts: DemoSection = async (now, storeFile) => {
         createdAt,
       };
       if (!broadcast.documentUrl) continue;
-      const copy = buildBroadcastCopy(id, broadcast, recipient);
+      const copy = buildBroadcastDocument(id, broadcast, recipient);
       records[`users/${recipient.uid}/client_documents/${recordId}`] = { ...copy, ...times };
     }
   }

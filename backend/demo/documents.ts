@@ -15,7 +15,10 @@ import {
   buildClientDocument,
   type ClientDocumentDetails,
 } from '@/services/commercial/documents/clientDocumentRecord';
-import { describeJobReport, describeProjectReport } from '@/services/commercial/documents/latestReport';
+import {
+  toLatestJobReportFields,
+  toLatestProjectReportFields,
+} from '@/services/commercial/documents/latestReport';
 import { buildCloseOut } from '@/services/commercial/projects/closeOutRecord';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
@@ -148,12 +151,12 @@ export const documents: DemoSection = async (now, storeFile) => {
     const latest = entries.at(-1)!;
     if (phase) {
       records[`projects/${projectId}/jobs/${phase.id}`] = {
-        ...describeJobReport(latest, latest.uploadedAt),
+        ...toLatestJobReportFields(latest, latest.uploadedAt),
         jobReports: entries,
       };
     } else {
       records[`projects/${projectId}`] = {
-        ...describeProjectReport(latest, latest.uploadedAt),
+        ...toLatestProjectReportFields(latest, latest.uploadedAt),
         projectReports: entries,
       };
     }

@@ -12,14 +12,14 @@ import { addModule, withBrowser } from '@/e2e/bench/inBrowser';
 
 declare const clientTimes: typeof client;
 
-const BUNDLE = '.cache/bench/openBackend.mjs';
+const BUNDLE = '.cache/bench/backendProcess.mjs';
 
 /** Measures the local backend through the client library. The backend runs in its own process, with its data on disk. */
 const backend: Measure = async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), 'bench-'));
   await fill(dataFolder);
   await build({
-    entryPoints: ['tests/openBackend.ts'],
+    entryPoints: ['tests/backendProcess.ts'],
     outfile: BUNDLE,
     bundle: true,
     format: 'esm',

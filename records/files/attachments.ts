@@ -1,5 +1,5 @@
 import { normalizeAttachmentDrafts, type CollaborationAttachment } from '@/records/files/attachmentRecords';
-import { openWebAddress } from '@/records/files/openWebAddress';
+import { openWebUrl } from '@/records/files/openWebUrl';
 import { validateUploadCandidate } from '@/records/files/uploadPolicy';
 import { toStorageName, uploadFile } from '@/records/files/uploads';
 import { Refusal } from '@/records/refusals';
@@ -53,5 +53,5 @@ export async function uploadCollaborationAttachments(input: {
 
 export async function openCollaborationAttachment(attachment: { url?: string | null }): Promise<void> {
   const url = normalizeText(attachment.url);
-  if (url) await openWebAddress(url);
+  if (url) await openWebUrl(url);
 }

@@ -27,7 +27,7 @@ export interface UploadInput extends FileContent {
   mimeType?: string | null;
   policy: UploadPolicy;
   /** Whether `filler` replaces each run of unsafe characters or each single character. Defaults to "run". */
-  underscoreFor?: 'run' | 'character';
+  replaceEach?: 'run' | 'character';
   /** The replacement for unsafe characters in the storage path. Defaults to "_". */
   filler?: '_' | '-';
 }
@@ -50,7 +50,7 @@ export async function uploadFile({
   name,
   mimeType,
   policy,
-  underscoreFor,
+  replaceEach,
   filler,
   ...source
 }: UploadInput): Promise<StoredFile> {
@@ -66,7 +66,7 @@ export async function uploadFile({
     sizeBytes: content.size,
     policy,
   });
-  const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor, filler)}`;
+  const storagePath = `${folder}/${time}-${toStorageName(name, replaceEach, filler)}`;
   await renewToken();
   const stored = ref(storage, storagePath);
   try {
@@ -144,12 +144,8 @@ async function resolveUploadBlobFromInput(name: string, { file, fileUri }: FileC
  * Makes a file's name safe for the storage path. Letters, digits, "_", "." and "-" stay. `filler` replaces each run of other
  * characters, or each single one of them in some folders.
  */
-export function toStorageName(
-  name: string,
-  underscoreFor: 'run' | 'character' = 'run',
-  filler = '_',
-): string {
-  return name.trim().replace(underscoreFor === 'run' ? /[^A-Za-z0-9_.-]+/g : /[^A-Za-z0-9_.-]/g, filler);
+export function toStorageName(name: string, replaceEach: 'run' | 'character' = 'run', filler = '_'): string {
+  return name.trim().replace(replaceEach === 'run' ? /[^A-Za-z0-9_.-]+/g : /[^A-Za-z0-9_.-]/g, filler);
 }
 
 let lastTime = 0;

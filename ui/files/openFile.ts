@@ -1,4 +1,4 @@
-import { isWebAddress, openWebAddress } from '@/records/files/openWebAddress';
+import { isWebUrl, openWebUrl } from '@/records/files/openWebUrl';
 import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 
 /** The alerts for a file that can't be opened. */
@@ -14,11 +14,11 @@ export interface FileAlerts {
 export async function openFile(url: string | null | undefined, alerts: FileAlerts): Promise<void> {
   if (!url) {
     notifyAlert(...alerts.missing);
-  } else if (!isWebAddress(url)) {
+  } else if (!isWebUrl(url)) {
     notifyAlert(...alerts.refused);
   } else {
     try {
-      await openWebAddress(url);
+      await openWebUrl(url);
     } catch (error) {
       console.warn('Open file error:', error);
       notifyAlert(...alerts.failed);

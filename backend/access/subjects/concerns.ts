@@ -15,7 +15,7 @@ import { isCurrentTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import type {
   buildOpenConcernFields,
-  buildAnswer,
+  buildReplyFields,
   buildClientConcern,
   resolveConcern,
 } from '@/services/work/concerns/concernChanges';
@@ -54,7 +54,7 @@ const REPORT = fieldsOf<
 
 const ANSWER = {
   responseHistory: 'entries',
-  ...fieldsOf<ReturnType<typeof buildAnswer>>({
+  ...fieldsOf<ReturnType<typeof buildReplyFields>>({
     status: 'text',
     clientResponse: 'text',
     clientResponseAt: 'time',

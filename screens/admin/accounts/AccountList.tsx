@@ -85,7 +85,7 @@ function AccountRow({
         <InitialsTile
           round
           name={displayName}
-          ofOneWord={1}
+          singleWordLetters={1}
           tone={role === 'admin' ? 'purple' : role === 'staff' ? 'info' : 'brand'}
         />
         <NameLines

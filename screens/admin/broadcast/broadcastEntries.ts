@@ -107,12 +107,12 @@ export function findBadDocument({
   ];
 }
 
-export function describeOutcome({ reached, missing, isOffline }: BroadcastOutcome): AlertText {
+export function describeOutcome({ reached, missing, isCutOff }: BroadcastOutcome): AlertText {
   if (missing === 0)
     return ['Broadcast sent', `Broadcast sent successfully to ${countOf(reached, 'client')}.`];
-  const reason = isOffline ? 'The internet connection was lost. ' : '';
+  const reason = isCutOff ? 'The internet connection was lost. ' : '';
   if (reached === 0) {
-    const who = isOffline ? 'A few clients may have received' : 'No client has received';
+    const who = isCutOff ? 'A few clients may have received' : 'No client has received';
     return ['Broadcast failed', `${reason}${who} the broadcast. Please send it again.`];
   }
   return [

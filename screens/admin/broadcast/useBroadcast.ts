@@ -102,9 +102,9 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
   );
   useUnsavedEntries(!isSame(entries, NO_ENTRIES), sending.running);
   const running = uploading.running ? 'upload' : sending.running ? 'send' : null;
-  const { reached, isOffline } = partial?.outcome ?? { reached: 0, isOffline: false };
+  const { reached, isCutOff } = partial?.outcome ?? { reached: 0, isCutOff: false };
   // If the connection was lost, some clients may have received the broadcast without the app knowing.
-  const isNewToAll = reached === 0 && !isOffline;
+  const isNewToAll = reached === 0 && !isCutOff;
   const isSamePartial = partial !== null && isSame(partial.broadcast, broadcast);
 
   function handlePickDocument() {

@@ -34,7 +34,7 @@ function ConcernCard({ concern }: { concern: Row<'client_concerns'> }) {
       concern={concern}
       direction={isRaisedByAdmin(concern) ? 'Tavrel to Client' : 'Client to Tavrel'}
       note={describeOrigin(concern)}
-      opens={{
+      to={{
         pathname: '/(admin)/clients/[uid]/concern-details/[concernId]',
         params: { uid: firstText(concern.companyId, concern.clientId), concernId: concern.id },
       }}

@@ -6,10 +6,10 @@ import { useDashboard } from '@/screens/admin/dashboard/useDashboard';
 import { useStaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import { inDays } from '@/tests/days';
-import { beginSignedInAs } from '@/tests/signedIn';
+import { startBackendAs } from '@/tests/startBackendAs';
 import { toLocalDay } from '@/values/storedTimes';
 
-const backend = beginSignedInAs('admin');
+const backend = startBackendAs('admin');
 beforeAll(async () => {
   const dayKey = getAttendanceDayKey();
   await backend.put({ [`staff_attendance/ann_${dayKey}`]: { staffId: 'ann', dayKey } });

@@ -23,7 +23,7 @@ import {
   type OperationalTaskStatus,
   markInactiveProjects,
 } from '@/services/work/statusDerivation';
-import { buildOnChange } from '@/ui/loading/buildOnChange';
+import { memoizeLast } from '@/ui/loading/memoizeLast';
 import { groupBy } from '@/values/groupBy';
 import { normalizeText } from '@/values/text';
 
@@ -79,7 +79,7 @@ export async function getClientHomeDashboard(
   return buildDashboard({ schedule, notices, documents, projects, jobs, requests }, profile);
 }
 
-const buildDashboard = buildOnChange(buildClientHomeDashboard);
+const buildDashboard = memoizeLast(buildClientHomeDashboard);
 
 export function buildClientHomeDashboard(
   records: HomeRecords,

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import {
   type ClientOutputItem,
-  describeRelease,
+  formatReleaseDate,
   LEVEL_ICONS,
   LEVEL_LABELS,
 } from '@/screens/client/shared/outputs/outputItem';
@@ -81,7 +81,7 @@ export function OutputDetails({ output }: { output: ClientOutputItem }) {
       )}
       <Block icon="file-text" eyebrow="File" title={output.fileName}>
         <LabelledRows
-          rows={{ 'File Type': inferFileType(output.fileName), Released: describeRelease(output) }}
+          rows={{ 'File Type': inferFileType(output.fileName), Released: formatReleaseDate(output) }}
         />
         <ButtonRow>
           <Button
@@ -112,7 +112,7 @@ function Summary({ output }: { output: ClientOutputItem }) {
       }
     >
       <MetaChips>
-        <MetaChip icon="calendar" label={`Released ${describeRelease(output)}`} />
+        <MetaChip icon="calendar" label={`Released ${formatReleaseDate(output)}`} />
         {category ? <MetaChip label={toStatusWords(category)} /> : null}
       </MetaChips>
 

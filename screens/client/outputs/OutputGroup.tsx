@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ClientOutputGroup } from '@/screens/client/shared/outputs/clientOutputs';
 import {
   type ClientOutputItem,
-  describeRelease,
+  formatReleaseDate,
   LEVEL_ICONS,
   LEVEL_LABELS,
 } from '@/screens/client/shared/outputs/outputItem';
@@ -77,7 +77,7 @@ function OutputRow({ output }: { output: ClientOutputItem }) {
         {subtitle}
       </Text>
       <Text kind="caption" style={{ color: colors.soft }}>
-        {describeRelease(output)}
+        {formatReleaseDate(output)}
       </Text>
     </LinkRow>
   );

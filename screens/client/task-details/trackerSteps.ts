@@ -1,7 +1,7 @@
 import type { Row } from '@/records/storedRecords';
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import { describeStatus, type StatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import { getTaskExecutionHistory, SUBMISSIONS } from '@/services/work/activities/activityRecord';
+import { getTaskExecutionHistory, SUBMISSION_TYPES } from '@/services/work/activities/activityRecord';
 import { isOverrideCompletion } from '@/services/work/activities/reviewChanges';
 import {
   isOutstanding,
@@ -127,7 +127,7 @@ function describeCompletion(task: Row<'project_schedules'>): TrackStepItem {
 function readProgress(task: Row<'project_schedules'>, status: OperationalTaskStatus) {
   const approval = firstText(task.approvalStatus, task.completionStatus).toLowerCase();
   const history = getTaskExecutionHistory(task);
-  const submission = history.find(({ type }) => SUBMISSIONS.includes(type));
+  const submission = history.find(({ type }) => SUBMISSION_TYPES.includes(type));
   const firstApproval = history.findLast(({ type }) => type === 'admin_approval');
 
   const isAssigned = ASSIGNEES.some((field) => normalizeText(task[field]));

@@ -4,8 +4,8 @@ import { AppState } from 'react-native';
 import { forgetLoadedData, loadedData } from '@/records/loadedData';
 import { StaffDashboard } from '@/screens/staff/dashboard/StaffDashboard';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
-import { beginSignedInAs } from '@/tests/signedIn';
 import { clearStaffRecords, listStored } from '@/tests/staffRecords';
+import { startBackendAs } from '@/tests/startBackendAs';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
 jest.mock('expo-router', () => ({
@@ -34,7 +34,7 @@ const ACTIVITY = {
   scheduledDate: new Date(2020, 0, 1),
 };
 
-const backend = beginSignedInAs('staff');
+const backend = startBackendAs('staff');
 beforeEach(async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   jest.mocked(notifyAlert).mockClear();

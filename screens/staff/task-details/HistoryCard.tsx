@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { openWebAddress } from '@/records/files/openWebAddress';
+import { openWebUrl } from '@/records/files/openWebUrl';
 import { WorkflowTrail } from '@/screens/shared/activities/WorkflowTrail';
 import type { ExecutionHistoryEntry } from '@/services/work/activities/activityRecord';
 import { FileLink } from '@/ui/files/FileLink';
@@ -44,7 +44,7 @@ export function HistoryCard({ history }: { history: readonly ExecutionHistoryEnt
 }
 
 function openReport(url: string | null) {
-  if (url) openWebAddress(url).catch((error: unknown) => console.warn('Open staff report error:', error));
+  if (url) openWebUrl(url).catch((error: unknown) => console.warn('Open staff report error:', error));
 }
 
 const styles = StyleSheet.create({

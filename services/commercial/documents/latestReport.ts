@@ -6,7 +6,7 @@ import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRec
 /** A report on a work phase. Reports on a project also have a type. */
 export type JobReport = Omit<OperationalReportEntry, 'type'>;
 
-export function describeJobReport(report: JobReport, now: WriteTime) {
+export function toLatestJobReportFields(report: JobReport, now: WriteTime) {
   return {
     jobReportName: report.name,
     jobReportUrl: report.url,
@@ -19,7 +19,7 @@ export function describeJobReport(report: JobReport, now: WriteTime) {
   };
 }
 
-export function describeProjectReport(report: JobReport, now: WriteTime) {
+export function toLatestProjectReportFields(report: JobReport, now: WriteTime) {
   return {
     latestProjectReportName: report.name,
     latestProjectReportUrl: report.url,

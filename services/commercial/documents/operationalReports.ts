@@ -17,8 +17,8 @@ import {
   prepareClientDocument,
 } from '@/services/commercial/documents/clientDocuments';
 import {
-  describeJobReport,
-  describeProjectReport,
+  toLatestJobReportFields,
+  toLatestProjectReportFields,
   type JobReport,
 } from '@/services/commercial/documents/latestReport';
 import { type OperationalReportEntry, readOperationalReports } from '@/services/work/phases/workPhaseRecord';
@@ -69,7 +69,7 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     outputLevel: 'job',
     documentPurpose: 'job_report_output',
   });
-  await storeReport(list, { report, fields: describeJobReport(report, serverTimestamp()), document });
+  await storeReport(list, { report, fields: toLatestJobReportFields(report, serverTimestamp()), document });
   return report;
 }
 
@@ -94,7 +94,11 @@ export async function uploadProjectMilestoneReport(
     documentPurpose: 'project_milestone_report',
   });
   const report = { ...uploaded.report, type: 'milestone_report' };
-  await storeReport(list, { report, fields: describeProjectReport(report, serverTimestamp()), document });
+  await storeReport(list, {
+    report,
+    fields: toLatestProjectReportFields(report, serverTimestamp()),
+    document,
+  });
   return report;
 }
 

@@ -21,7 +21,7 @@ export interface ReleasedFile {
 }
 
 /** Returns the URL of a document's file; an empty string if there is none. Older documents and broadcasts use different fields. */
-export function getDocumentFileAddress(document: Record<string, unknown>): string {
+export function getDocumentFileUrl(document: Record<string, unknown>): string {
   const { downloadURL, downloadUrl, documentUrl, fileUrl, url } = document;
   return firstText(downloadURL, downloadUrl, documentUrl, fileUrl, url);
 }

@@ -1,7 +1,7 @@
 import { decodePDFRawStream, type PDFArray, PDFDocument, type PDFRawStream } from 'pdf-lib';
 import { drawInvoice } from '@/services/commercial/invoices/drawInvoice';
 import { EMPTY_INVOICE_ITEM, type InvoiceItemEntries } from '@/services/commercial/invoices/invoiceItems';
-import { describeInvoice, type InvoicePdfInput } from '@/services/commercial/invoices/printedInvoice';
+import { buildPrintedInvoice, type InvoicePdfInput } from '@/services/commercial/invoices/printedInvoice';
 
 const item = (entries: Partial<InvoiceItemEntries>) => ({ ...EMPTY_INVOICE_ITEM(), ...entries });
 const samples = (count: number) =>
@@ -10,7 +10,7 @@ const samples = (count: number) =>
 /** Draws an invoice, and returns the text on each page, with its height above the page's lower edge. */
 async function print(input: Partial<InvoicePdfInput>) {
   const given = { invoiceNumber: 'INV-7', invoiceDate: '2026-03-05', projectTitle: 'Soil survey', ...input };
-  const pdf = await PDFDocument.load(await drawInvoice(describeInvoice(given)));
+  const pdf = await PDFDocument.load(await drawInvoice(buildPrintedInvoice(given)));
   const pages = pdf.getPages().map((page) => {
     const stream = (page.node.Contents() as PDFArray).lookup(0) as PDFRawStream;
     const commands = Buffer.from(decodePDFRawStream(stream).decode()).toString('latin1');

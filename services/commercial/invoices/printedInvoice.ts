@@ -51,9 +51,9 @@ export interface PrintedRow {
   figures: { quantity: string; rate: string; naira: string; kobo: string } | null;
 }
 
-export type PrintedInvoice = ReturnType<typeof describeInvoice>;
+export type PrintedInvoice = ReturnType<typeof buildPrintedInvoice>;
 
-export function describeInvoice(input: InvoicePdfInput) {
+export function buildPrintedInvoice(input: InvoicePdfInput) {
   const profile = input.invoiceProfile ?? {};
   const items = getInvoiceItems(input);
   const totals = computeTotals(items, profile);

@@ -84,7 +84,7 @@ export function buildBroadcastNotice(
   };
 }
 
-export function buildBroadcastCopy(
+export function buildBroadcastDocument(
   id: string,
   broadcast: ClientBroadcast,
   { uid, companyId }: BroadcastRecipient,

@@ -34,7 +34,7 @@ export function createEntry(input: EntryInput, createdAt = new Date()) {
  * Returns the thread fields that describe the last entry. They also mark the thread as read for the side that wrote the entry, and
  * as unread for the other side.
  */
-export function describeLastEntry({ authorRole, authorName, message }: NewEntry, now: WriteTime) {
+export function toLastEntryFields({ authorRole, authorName, message }: NewEntry, now: WriteTime) {
   return {
     readByAdmin: authorRole === 'admin',
     readByClient: authorRole !== 'admin',
@@ -61,7 +61,7 @@ export function buildThread(thread: ThreadOwner, opening: NewEntry, now: WriteTi
     priority: 'normal',
     responseHistory: [opening],
     attachments: opening.attachments,
-    ...describeLastEntry(opening, now),
+    ...toLastEntryFields(opening, now),
     createdAt: now,
   };
 }
@@ -70,6 +70,6 @@ export function buildThread(thread: ThreadOwner, opening: NewEntry, now: WriteTi
 export function buildReply(entry: NewEntry, now: WriteTime) {
   return {
     status: entry.authorRole === 'admin' ? 'admin_replied' : 'awaiting_admin',
-    ...describeLastEntry(entry, now),
+    ...toLastEntryFields(entry, now),
   };
 }

@@ -81,7 +81,7 @@ export function resolveClientNotificationRoute(
 }
 
 /** Like `resolveClientNotificationRoute`, but returns the route as a string, for the button in the notice's e-mail. */
-export function findClientNoticeAddress(notice: NoticeLike): string {
+export function buildClientNoticeRoute(notice: NoticeLike): string {
   const target = resolveClientNotificationRoute(notice);
   if (typeof target === 'string') return target;
   const { pathname, params = {} } = target as { pathname: string; params?: Record<string, string> };

@@ -6,7 +6,7 @@ import { generateId } from '@/records/writes';
 import type { PreparedEvent } from '@/services/communication/emails/emailEvents';
 import { prepareClientNotificationEvent } from '@/services/communication/emails/noticeEvents';
 import { buildClientNotice, type ClientNoticeInput } from '@/services/communication/notices/clientNotice';
-import { findClientNoticeAddress } from '@/services/communication/notices/noticeRoutes';
+import { buildClientNoticeRoute } from '@/services/communication/notices/noticeRoutes';
 
 /**
  * Prepares a notice to a client company, with its e-mails. The notice is stored together with the change that it reports: call
@@ -22,7 +22,7 @@ export function prepareClientNotification(
   const record = buildClientNotice(notice, serverTimestamp());
   const event = prepareClientNotificationEvent({
     ...record,
-    route: findClientNoticeAddress(record),
+    route: buildClientNoticeRoute(record),
     notificationId,
     eventId,
     companyId: record.companyId || record.clientId,

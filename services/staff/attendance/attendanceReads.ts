@@ -15,7 +15,7 @@ import {
   type AttendanceRecord,
 } from '@/services/staff/attendance/attendanceRecord';
 import { hasUnresolvedAttendanceFollowUp } from '@/services/staff/followUps/followUpStatus';
-import { sortByTouchTime } from '@/services/staff/touchTimes';
+import { sortByLastChange } from '@/services/staff/lastChanges';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 const FOLLOW_UP_MONTHS = { default: 2, max: 4 };
@@ -59,7 +59,7 @@ export function listStaffAttendanceForDay(dayKey: OptionalText): Promise<Attenda
 
 /** Returns one staff member's days, most recently changed first. */
 export async function listStaffAttendanceForStaff(staffId: OptionalText): Promise<AttendanceRecord[]> {
-  return sortByTouchTime(await listDays('staffId', staffId));
+  return sortByLastChange(await listDays('staffId', staffId));
 }
 
 /** The values that `explanationStatus` can have while a follow-up is open. Some resolved follow-ups have them too. */
@@ -80,7 +80,7 @@ export async function listOwnStaffAttendanceFollowUps(
     listDays('staffId', staffId, where('explanationStatus', 'in', OPEN_EXPLANATIONS)),
   ]);
   const older = withOpenStatus.filter((day) => !months.includes(day.monthKey ?? ''));
-  return sortByTouchTime([
+  return sortByLastChange([
     ...recent.filter(
       (day) => day.explanationRequestedAt || day.explanationStatus || day.followUpHistory.length > 0,
     ),

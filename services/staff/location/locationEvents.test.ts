@@ -7,7 +7,7 @@ import {
 import { recordStaffSessionLocationEvent } from '@/services/staff/location/locationEvents';
 import { getDefaultAttendancePolicy } from '@/services/staff/policy/attendancePolicy';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
-import { toPolicyEntries } from '@/services/staff/policy/policyTexts';
+import { toPolicyEntries } from '@/services/staff/policy/policyFormEntries';
 import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';

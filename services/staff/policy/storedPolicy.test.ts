@@ -1,9 +1,9 @@
 import type { PolicyLike } from '@/services/staff/policy/attendancePolicy';
-import { type PolicyEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
+import { type PolicyEntries, toPolicyEntries } from '@/services/staff/policy/policyFormEntries';
 import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { simulateForm } from '@/tests/knownEntries';
 import { addPeople, signInWith } from '@/tests/people';
+import { simulateForm } from '@/tests/simulatedForms';
 
 let backend: TestBackend;
 beforeAll(async () => {

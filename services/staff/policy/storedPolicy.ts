@@ -13,7 +13,7 @@ import {
   type AttendancePolicy,
   type PolicyLike,
 } from '@/services/staff/policy/attendancePolicy';
-import { type PolicyEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
+import { type PolicyEntries, toPolicyEntries } from '@/services/staff/policy/policyFormEntries';
 import { pick } from '@/values/isSame';
 import { readFields } from '@/values/recordShape';
 import { textOrNull, type OptionalText } from '@/values/text';

@@ -1,9 +1,9 @@
 import { checkEdit, type Edit, editList } from '@/records/edits';
 import { Refusal } from '@/records/refusals';
 import {
-  readDistinctTexts,
+  readDistinctStrings,
   readRecordShape,
-  readTexts,
+  readStrings,
   type RecordOf,
   type StoredFields,
 } from '@/values/recordShape';
@@ -15,9 +15,9 @@ export const TEAM_COLLECTION = 'staff_teams';
 const TEAM = {
   id: normalizeText,
   name: normalizeText,
-  staffIds: readDistinctTexts,
+  staffIds: readDistinctStrings,
   /** In the same order as `staffIds`. Older teams lack the names of some members. */
-  staffNames: readTexts,
+  staffNames: readStrings,
   teamLeadId: textOrNull,
   teamLeadName: textOrNull,
   isActive: (value: unknown) => value !== false,
@@ -54,9 +54,9 @@ export interface TeamEntries {
 }
 
 /** Builds the fields that are stored when a team is created or changed. Throws if the name or the members are missing. */
-export function describeTeam(entries: TeamEntries) {
+export function toTeamFields(entries: TeamEntries) {
   const name = normalizeText(entries.name);
-  const staffIds = readDistinctTexts(entries.staffIds);
+  const staffIds = readDistinctStrings(entries.staffIds);
   if (!name) throw new Refusal('Team name is required.');
   if (!staffIds[0]) throw new Refusal('Choose at least one staff member.');
 
@@ -81,7 +81,7 @@ function findName({ staffIds, staffNames }: TeamEntries, staffId: string): strin
 
 function findNames(entries: TeamEntries, staffIds: readonly string[]): string[] {
   const names = staffIds.map((id) => findName(entries, id));
-  return names.every((name) => name !== null) ? names : readDistinctTexts(entries.staffNames);
+  return names.every((name) => name !== null) ? names : readDistinctStrings(entries.staffNames);
 }
 
 /**

@@ -1,5 +1,6 @@
 import { normalizeCollaborationAttachments } from '@/records/files/attachmentRecords';
 import { findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
+import { getLastChangeTime } from '@/services/staff/lastChanges';
 import {
   completeEntry,
   readStoredHistory,
@@ -11,7 +12,6 @@ import {
   type StaffMessagePriority,
   type StaffThreadState,
 } from '@/services/staff/threads/threadStatus';
-import { getTouchTime } from '@/services/staff/touchTimes';
 import {
   type StoredFields,
   readFlag,
@@ -103,7 +103,8 @@ export function groupCopies(copies: readonly StaffMessage[]): [StaffMessage, ...
   // An administrator's action changes all copies at the same moment. In that case, the copy with the latest message comes first.
   const sorted = [...copies].sort(
     (one, other) =>
-      getTouchTime(other) - getTouchTime(one) || toMillis(other.lastMessageAt) - toMillis(one.lastMessageAt),
+      getLastChangeTime(other) - getLastChangeTime(one) ||
+      toMillis(other.lastMessageAt) - toMillis(one.lastMessageAt),
   );
   const threads = new Map<string, [StaffMessage, ...StaffMessage[]]>();
   for (const copy of sorted) {
@@ -126,6 +127,6 @@ export function toThreadGroup(copies: readonly [StaffMessage, ...StaffMessage[]]
     ...copies[0],
     duplicateCount: copies.length,
     copies,
-    latestTouchedAtMs: getTouchTime(copies[0]),
+    latestTouchedAtMs: getLastChangeTime(copies[0]),
   };
 }

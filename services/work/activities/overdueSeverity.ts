@@ -2,7 +2,7 @@ import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
 import { countOf } from '@/values/counts';
-import { readTexts } from '@/values/recordShape';
+import { readStrings } from '@/values/recordShape';
 import { daysFromNow, toMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
@@ -74,7 +74,7 @@ export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
   const lead = normalizeText(task.teamLeadName);
   if (team && lead) return `${team}, lead: ${lead}`;
   if (team || lead) return team || `${lead} (team lead)`;
-  const names = readTexts(task.assignedStaffNames);
+  const names = readStrings(task.assignedStaffNames);
   if (names.length > 1) return names.join(', ');
   return normalizeText(task.assignedStaffName) || names[0] || 'Unassigned';
 }

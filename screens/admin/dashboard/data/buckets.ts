@@ -1,7 +1,7 @@
 import type { ChartBucket, DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import { ACCENTS, type Accent } from '@/screens/admin/dashboard/palette';
 import type { OperationalProjectStatus } from '@/services/work/statusDerivation';
-import { toCopiedMillis } from '@/values/storedTimes';
+import { toMillisFromJson } from '@/values/storedTimes';
 
 /** The categories of each chart, in display order. */
 const BUCKETS = {
@@ -77,7 +77,7 @@ export function countIn(records: readonly DashboardTimelineRecord[], ...buckets:
 /** Returns the first valid time among the candidates, in epoch milliseconds. */
 export function extractDateMs(...candidates: unknown[]): number | null {
   for (const candidate of candidates) {
-    const time = toCopiedMillis(candidate);
+    const time = toMillisFromJson(candidate);
     if (time) return time;
   }
   return null;

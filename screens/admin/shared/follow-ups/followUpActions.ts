@@ -21,7 +21,7 @@ interface FollowUpActionKind {
   confirmLabel: string;
   destructive?: boolean;
   /** The message to show if the note is missing. Only set for actions that require one. */
-  withoutNote?: string;
+  missingNoteText?: string;
   run: (input: FollowUpActionInput) => Promise<unknown>;
   /** The message after success. */
   done: string;
@@ -32,7 +32,7 @@ const ACTIONS = {
     title: 'Mark Excused',
     question: (name, day) => `Mark ${name} as excused for ${day}?`,
     confirmLabel: 'Confirm',
-    withoutNote: 'Add a reason before marking this day as excused.',
+    missingNoteText: 'Add a reason before marking this day as excused.',
     run: (input) => markStaffAttendanceExcused({ ...input, reason: input.note }),
     done: 'This attendance day has been marked as excused.',
   },
@@ -58,7 +58,7 @@ const ACTIONS = {
     title: 'Create Staff Message',
     question: (name, day) => `Create a linked staff message thread for ${name} on ${day}?`,
     confirmLabel: 'Create Message',
-    withoutNote: 'Add a short message before creating a staff thread.',
+    missingNoteText: 'Add a short message before creating a staff thread.',
     run: (input) => createAdminAttendanceMessage({ ...input, message: input.note }),
     done: 'The linked staff message thread has been created.',
   },
@@ -74,7 +74,7 @@ const ACTIONS = {
     title: 'Request More Details',
     question: (name, day) => `Keep this attendance issue open and ask ${name} for more details on ${day}?`,
     confirmLabel: 'Request More Details',
-    withoutNote: 'Add a note so the staff member knows what more you need.',
+    missingNoteText: 'Add a note so the staff member knows what more you need.',
     run: (input) => resolveStaffAttendanceExplanation({ ...input, resolution: 'request_more_details' }),
     done: 'The staff member has been asked for more details.',
   },
@@ -84,7 +84,7 @@ const ACTIONS = {
       `Reject this attendance explanation for ${name} on ${day} and close the linked thread?`,
     confirmLabel: 'Reject',
     destructive: true,
-    withoutNote: 'Add a reason before rejecting this explanation.',
+    missingNoteText: 'Add a reason before rejecting this explanation.',
     run: (input) => resolveStaffAttendanceExplanation({ ...input, resolution: 'rejected' }),
     done: 'The attendance explanation has been rejected and the thread was closed.',
   },

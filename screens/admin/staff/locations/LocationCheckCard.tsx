@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { openWebAddress } from '@/records/files/openWebAddress';
+import { openWebUrl } from '@/records/files/openWebUrl';
 import { listDayChecks, type LocationCheck } from '@/screens/admin/staff/locations/locationChecks';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { Button } from '@/ui/Button';
@@ -65,7 +65,7 @@ export function DayLocationChecks({
 }
 
 function openAttendanceMap(url: string) {
-  openWebAddress(url).catch((error: unknown) =>
+  openWebUrl(url).catch((error: unknown) =>
     notifyFailure(
       error,
       'Map unavailable',

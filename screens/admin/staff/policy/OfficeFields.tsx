@@ -1,7 +1,7 @@
 import { splitTypedPosition } from '@/screens/admin/staff/policy/typedValues';
 import type { PolicyFormState } from '@/screens/admin/staff/policy/usePolicyForm';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
-import { type PolicyEntries, toOfficeEntries } from '@/services/staff/policy/policyTexts';
+import { type PolicyEntries, toOfficeEntries } from '@/services/staff/policy/policyFormEntries';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';

@@ -2,7 +2,11 @@ import { readTypedCount, readTypedDegrees, readTypedTime } from '@/screens/admin
 import { RADIUS_METERS } from '@/services/staff/location/officeLocation';
 import { normalizeAttendancePolicy } from '@/services/staff/policy/attendancePolicy';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
-import { type PolicyEntries, toOfficeEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
+import {
+  type PolicyEntries,
+  toOfficeEntries,
+  toPolicyEntries,
+} from '@/services/staff/policy/policyFormEntries';
 import type { EntryErrors } from '@/ui/forms/useEntries';
 import { pick } from '@/values/isSame';
 

@@ -2,7 +2,7 @@ import { canShowDocumentToClient, type CommercialViewer } from '@/company/access
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
-import { buildOnChange } from '@/ui/loading/buildOnChange';
+import { memoizeLast } from '@/ui/loading/memoizeLast';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -23,7 +23,7 @@ export async function readBothDocumentLists(scope: CompanyScope): Promise<Docume
   return joinLists({ companyDocuments, memberDocuments });
 }
 
-const joinLists = buildOnChange(
+const joinLists = memoizeLast(
   ({
     companyDocuments,
     memberDocuments,
@@ -41,7 +41,7 @@ export async function getVisibleDocuments(
   return listVisible({ documents: await readBothDocumentLists(scope) }, profile);
 }
 
-const listVisible = buildOnChange(
+const listVisible = memoizeLast(
   ({ documents }: { documents: Documents }, profile: CommercialViewer | null): Documents => {
     const visible = keepCompanyCopies(documents).filter((row) => canShowDocumentToClient(row, profile));
     return sortNewestFirst(visible, (row) => row.updatedAt || row.createdAt);

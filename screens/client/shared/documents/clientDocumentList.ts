@@ -23,7 +23,7 @@ import {
 } from '@/screens/client/shared/documents/requestItems';
 import { buildStoredDocumentItem } from '@/screens/client/shared/documents/storedDocumentItems';
 import { listReleasedFiles } from '@/screens/client/shared/outputs/releasedFiles';
-import { buildOnChange } from '@/ui/loading/buildOnChange';
+import { memoizeLast } from '@/ui/loading/memoizeLast';
 import { firstText } from '@/values/text';
 
 const COMPANY_LIST = 'global_client_documents';
@@ -108,7 +108,7 @@ async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null)
 
 type Rows = { [Name in keyof CompanyRecords]: CompanyRow<Name>[] };
 
-const buildItems = buildOnChange(function build(
+const buildItems = memoizeLast(function build(
   {
     companyDocuments,
     memberDocuments,

@@ -12,7 +12,7 @@ import {
   findOutputLevel,
   resolveDocumentLinks,
 } from '@/screens/client/shared/documents/documentLinks';
-import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
+import { getDocumentFileUrl } from '@/services/commercial/documents/releasedOutputs';
 import { normalizeCategory } from '@/services/commercial/documents/shownCategory';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
@@ -23,7 +23,7 @@ export function buildStoredDocumentItem(
   sourceCollection: string,
   indexes: ContextIndexes,
 ): ClientDocumentItem | null {
-  const fileUrl = getDocumentFileAddress(row);
+  const fileUrl = getDocumentFileUrl(row);
   if (!fileUrl) return null;
   const category = normalizeCategory(row);
   const links = resolveDocumentLinks(row, indexes);

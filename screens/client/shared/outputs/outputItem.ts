@@ -26,7 +26,7 @@ export interface ClientOutputItem extends ReleasedFile {
   task: ClientOutputTaskContext | null;
 }
 
-export function describeRelease({ releasedAt }: ReleasedFile): string {
+export function formatReleaseDate({ releasedAt }: ReleasedFile): string {
   return formatShortDate(releasedAt) || 'No date';
 }
 

@@ -16,7 +16,7 @@ import {
 import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/invoices/invoiceSettings';
 import { getSuggestedInvoiceNumber } from '@/services/commercial/invoices/invoiceSuggestions';
 import {
-  describeInvoice,
+  buildPrintedInvoice,
   getFallbackInvoiceItem,
   type InvoicePdfInput,
   DEFAULT_VAT_RATE,
@@ -190,7 +190,7 @@ export function prepareGeneration(draft: InvoiceDraft) {
     draft.items.every(isBlankInvoiceItem) &&
     getFallbackInvoiceItem({ invoiceAmount: draft.invoiceAmount, projectTitle: draft.source.projectTitle });
   const itemised = fallback ? changeInvoiceDraft(draft, { items: [fallback] }) : draft;
-  const { totals, amountInWords } = describeInvoice(toPdfInput(itemised));
+  const { totals, amountInWords } = buildPrintedInvoice(toPdfInput(itemised));
   const prepared = {
     ...itemised,
     invoiceAmount: formatMoneyInput(totals.grandTotal),
@@ -212,7 +212,7 @@ function toPdfInput(draft: InvoiceDraft): InvoicePdfInput {
 }
 
 function getPrintedContent(draft: InvoiceDraft): string {
-  const printed = describeInvoice(toPdfInput(draft));
+  const printed = buildPrintedInvoice(toPdfInput(draft));
   return JSON.stringify([parseMoneyNumber(draft.invoiceAmount), isInNaira(draft), printed]);
 }
 

@@ -18,7 +18,7 @@ export function isStoredFile(address: string): boolean {
  * on all devices. A URL of the local backend contains the host and port that were used for the upload, but on a phone "localhost"
  * is the phone itself, and the port may have changed since.
  */
-export function toReachableAddress(address: string): string {
+export function toReachableUrl(address: string): string {
   if (hostedProject) return address;
   const { host, port } = findLocalBackend();
   return address.replace(LOCAL_FILE, `http://${host}:${port}`);

@@ -10,7 +10,7 @@ import * as dialogs from '@/ui/dialogs/dialogs';
  * in `tests/people.ts`, and records alerts instead of showing them. "guestAdmin" gets the given permissions. Components behave as
  * if the user had every permission, so only the backend's access rules deny anything.
  */
-export function beginSignedInAs(person: Person, ...permissions: AdminPermissionKey[]): TestBackend {
+export function startBackendAs(person: Person, ...permissions: AdminPermissionKey[]): TestBackend {
   const backend = {} as TestBackend;
   beforeAll(async () => {
     Object.assign(backend, await startTestBackend());

@@ -1,4 +1,4 @@
-import { getFollowUpOptions, listDecisions } from '@/screens/admin/shared/follow-ups/followUpOffers';
+import { getFollowUpOptions, listDecisions } from '@/screens/admin/shared/follow-ups/followUpOptions';
 import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { resolveAttendanceStatus } from '@/services/staff/attendance/dayStatus';
 import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
