@@ -30,7 +30,10 @@ declare module '@/records/storedRecords' {
   }
 }
 
-/** The maximum length of each text field of an audit event. Events are never deleted, so the backend rejects longer text. */
+/**
+ * The maximum length of each text field of an audit event. The backend rejects longer text, because events are never deleted and
+ * would take up too much storage.
+ */
 const LENGTHS = {
   actorUid: 128,
   actorRole: 20,
@@ -50,7 +53,7 @@ const LENGTHS = {
 };
 export const AUDIT_TEXT_LENGTHS = new Map(Object.entries(LENGTHS));
 
-/** Builds the record of an event: all fields of `LENGTHS`, with null for missing ones, and the time. */
+/** Builds the record of an audit event. Missing fields become null. */
 export function buildAuditEvent<Time>(event: { [Name in keyof typeof LENGTHS]?: unknown }, createdAt: Time) {
   const names = Object.keys(LENGTHS) as (keyof typeof LENGTHS)[];
   const texts = Object.fromEntries(names.map((name) => [name, textOrNull(event[name])]));

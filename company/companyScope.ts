@@ -19,7 +19,7 @@ export interface UserLike {
   role?: unknown;
 }
 
-/** The fields that name a business record's owner. Older records name only the client user, not the company. */
+/** The ids that identify a business record's owner. Older records only contain the client user's id, not the company's. */
 export interface OwnedRecord {
   companyId?: unknown;
   clientId?: unknown;
@@ -36,7 +36,8 @@ export function getCurrentUserUid(user?: UserLike | null, fallbackId?: unknown):
 }
 
 /**
- * A company has the same id as its founder. So a user without a `companyId` is a founder, and their own id is the company's too.
+ * Returns the id of the user's company. A user without a `companyId` is the company's founder. The company then has the same id as
+ * the user.
  */
 export function getCurrentUserCompanyId(user?: UserLike | null, fallbackId?: unknown): string {
   return normalizeText(user?.companyId) || getCurrentUserUid(user, fallbackId);
@@ -56,8 +57,8 @@ export function getCompanyScope(user?: UserLike | null, fallbackId?: unknown): C
 }
 
 /**
- * Whether a record belongs to the user or to their company. `owner` is either the user, or the company's id together with the
- * user's id in `userId`.
+ * Whether a record belongs to the user or to their company. Pass the user as `owner`, or pass the company's id as `owner` and the
+ * user's id as `userId`.
  */
 export function belongsToSameCompany(
   record: OwnedRecord | null | undefined,

@@ -6,7 +6,7 @@ import { readRecord, readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { normalizeText } from '@/values/text';
 
-/** A client's profile, as shown to administrators who manage the company's members. */
+/** The profile of a company's member, as shown to administrators. */
 export type CompanyMember = AppUserProfile;
 
 /**

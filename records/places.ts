@@ -10,7 +10,7 @@ import {
 import { db } from '@/records/connection/backend';
 import type { CollectionAt, CollectionOf, StoredRecords } from '@/records/storedRecords';
 
-// Creates references to stored records. Each reference is typed, and so is everything that is read through it.
+// Creates typed references to stored records. The data that is read through a reference is typed, too.
 
 type StoredIn<Name> = Name extends keyof StoredRecords ? StoredRecords[Name] : never;
 /** The type of the record at this path. */
@@ -26,7 +26,7 @@ export function recordsIn<const Path extends string>(path: Path) {
   return collection(db, path) as CollectionReference<StoredIn<CollectionAt<Path>>>;
 }
 
-/** Record types, keyed by the last part of the collection's path, which is also the name of the collection group. */
+/** Record types, keyed by the name of the collection group. For example, "projects/jobs" becomes "jobs". */
 type Groups = {
   [Name in keyof StoredRecords as Name extends `${string}/${infer Own}` ? Own : Name]: StoredRecords[Name];
 };

@@ -3,7 +3,7 @@
  *
  *     declare module '@/records/storedRecords' {
  *       interface StoredRecords {
- *         staff_teams: Loosely<StaffTeam>;
+ *         staff_teams: StoredFields<StaffTeam>;
  *       }
  *     }
  *

@@ -1,6 +1,6 @@
 /**
- * Returns a copy without undefined fields and list entries, because the database rejects them at any depth. Null stays, and so does
- * everything that isn't a plain object or array, such as times, references and `serverTimestamp()`.
+ * Returns a copy without undefined values, because the database rejects them. Also removes them from nested objects and arrays.
+ * Other objects stay as they are, for example times and `serverTimestamp()`.
  */
 export function stripUndefined<Value>(value: Value): Value {
   if (Array.isArray(value)) {

@@ -1,7 +1,7 @@
 import type { FieldValue } from 'firebase/firestore';
 
 /**
- * The time that is passed to a function that builds a record. The app passes `serverTimestamp()`, and the demo data passes a date.
- * So these functions are pure, and the local backend can use them without loading the database client.
+ * The time that is stored in a new record. The app uses `serverTimestamp()`, and the demo data uses dates. Functions that build
+ * records receive the time as a parameter. So the local backend can call them without loading the database client.
  */
 export type WriteTime = FieldValue | Date;

@@ -3,7 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 
 /**
  * The navigation icons, 24 by 24. Each has an outline and, optionally, details inside it. They match the line style of the app's
- * icon font, which lacks half of them.
+ * icon font, which lacks half of these icons.
  */
 const ICON_PATHS = {
   grid: ['M3 3h7v7H3zM14 3h7v7h-7zM14 14h7v7h-7zM3 14h7v7H3z'],
@@ -57,7 +57,7 @@ export interface NavigationIconProps {
   name: NavigationIconName;
   size: number;
   color: string;
-  /** Fills the icon, as on the selected tab. The details inside get this colour, which must be the background colour. */
+  /** The background colour behind the icon. If set, the icon is filled, and the details inside it are drawn in this colour. */
   filledOn?: string;
 }
 

@@ -3,9 +3,9 @@ import { leaveForTab } from '@/ui/forms/unsavedEntries';
 import { afterStep } from '@/ui/navigation/browserHistory';
 
 /**
- * Opens a tab from a page above the tabs. Closes all pages above the first one in the stack, or only the topmost `count`. This
- * takes two steps through the browser's history: in a single step, the tab would replace the entry below it, and Back would skip a
- * page or leave the app.
+ * Opens a tab from a page on top of the tabs. Closes the topmost `count` pages, by default all except the first one. Opens the tab
+ * only after the browser has gone back. Otherwise, the tab would replace an earlier page in the browser's history, and Back would
+ * skip that page.
  */
 export function openTab(tab: Href, count?: number) {
   leaveForTab(() => closePagesAndOpen(tab, count), count);

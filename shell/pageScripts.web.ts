@@ -25,7 +25,10 @@ export function preloadPages(folder: string) {
   whenIdle(loadNext);
 }
 
-/** Loads a page's script and returns whether it is loaded. If the page opened earlier, users would first see an empty frame. */
+/**
+ * Loads a page's script and returns whether it has loaded. Wait for this before you open the page, so that users don't see an empty
+ * frame.
+ */
 export function useIsPageLoaded(route: Href | null): boolean {
   const [loaded, setLoaded] = useState<Href | null>(null);
   useEffect(() => {

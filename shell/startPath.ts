@@ -1,6 +1,6 @@
 let startPath = '';
 
-/** Returns the link that last opened the app, or an empty string once its page has been shown. */
+/** Returns the link that last opened the app, or an empty string once the linked page has been shown. */
 export function getStartPath(): string {
   return startPath;
 }

@@ -7,8 +7,8 @@ import { leaveAllPages } from '@/ui/forms/unsavedEntries';
 import { useAction } from '@/ui/useAction';
 
 /**
- * Signs the user out and opens the sign-in page, unless the user decides to stay because of unsaved entries. `onLeaving` is called
- * just before the user is signed out.
+ * Signs the user out and opens the sign-in page. If there are unsaved changes, asks the user first. `onLeaving` is called just
+ * before the user is signed out.
  */
 export function useSignOut(onError: (error: unknown) => void, onLeaving?: () => void) {
   const { signOutUser } = useAuth();

@@ -7,7 +7,7 @@ import { useIsPhone } from '@/ui/useIsPhone';
 const ButtonStyle = createContext<ViewStyle | null>(null);
 
 export interface ButtonRowProps {
-  /** Makes the buttons fill the line in wide windows too. For side columns, which are always narrow. */
+  /** Makes the buttons fill the line in every window, not only on phones. For narrow side columns. */
   fill?: boolean;
   /** For a row beside text. If the row doesn't fit beside the text, its buttons fill the line below. */
   besideText?: boolean;
@@ -24,7 +24,7 @@ export function ButtonRow({ fill = false, besideText = false, children }: Button
   const row = <View style={lines.wrap}>{children}</View>;
   return (
     <ButtonStyle value={fill || isPhone ? styles.sharing : besideText ? styles.growing : null}>
-      {/* Only the wrapper grows. If the row grew like its buttons, iOS and Android would always put it on a line of its own. */}
+      {/* Only this wrapper grows, not the row itself. Otherwise, iOS and Android would always put the row on a line of its own. */}
       {besideText ? <View style={styles.growing}>{row}</View> : row}
     </ButtonStyle>
   );

@@ -15,7 +15,7 @@ export interface CardLinkProps {
   pressedOpacity?: number;
 }
 
-/** For a card that shows an excerpt: the link on the right of its header, which opens the page with the full content. */
+/** The link on the right of a card's header. It opens the page with the full content. */
 export function CardLink({ label, to, onPress, chevronSize = 15, pressedOpacity }: CardLinkProps) {
   const { colors } = useAppTheme();
   const mayOpen = useMayOpen();

@@ -12,7 +12,7 @@ export interface IconProps {
   color?: string;
 }
 
-/** An icon from the app's icon font. It keeps its size while the font loads, and screen readers skip it. */
+/** An icon from the app's icon font. Its space is reserved while the font loads, and screen readers skip it. */
 export function Icon({ name, size = 18, color }: IconProps) {
   const { colors } = useAppTheme();
   return (

@@ -45,6 +45,6 @@ const styles = StyleSheet.create({
   // Centres the icon on the first line.
   icon: { paddingTop: 1.5 },
   text: { flex: 1, minWidth: 0, fontSize: 13.5, lineHeight: 20, fontWeight: '500' },
-  // Thin coloured letters are hard to read on a background of the same colour.
+  // Coloured text on a tinted background is hard to read if the letters are thin.
   coloured: { fontWeight: '600' },
 });

@@ -16,7 +16,7 @@ export interface PressableAreaProps {
 
 /**
  * A pressable card or row that contains buttons of its own. Screen readers can't reach a button inside a button, so the area itself
- * isn't one. For them and for keyboard users, one of its children must be a button or link that does the same.
+ * isn't a button. For screen reader and keyboard users, one of its children must be a button or link that does the same.
  */
 export function PressableArea({ to, onPress, style, children }: PressableAreaProps) {
   const mayOpen = useMayOpen();

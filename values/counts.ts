@@ -3,9 +3,7 @@ export function countOf(count: number, one: string, many = `${one}s`): string {
   return `${count} ${count === 1 ? one : many}`;
 }
 
-/**
- * Like `countOf`, but derives the singular from the plural: 1 and "activities for this filter" give "1 activity for this filter".
- */
+/** Like `countOf`, but derives the singular from the plural: `countPlural(1, 'files for review')` returns "1 file for review". */
 export function countPlural(count: number, things: string): string {
   const one = things.replace(/(ies|s)(?= (for|in) |$)/, (ending) => (ending === 'ies' ? 'y' : ''));
   return countOf(count, one, things);

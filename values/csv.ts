@@ -8,7 +8,7 @@ export function toCsv(rows: readonly (readonly CsvValue[])[]): string {
 function escapeCsvValue(value: CsvValue): string {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
   if (typeof value !== 'string') return String(value ?? '');
-  // Other people may have typed this text, and a spreadsheet would run it if it began like a formula.
+  // Users can type text that begins like a formula, and a spreadsheet would run it. The apostrophe prevents that.
   const text = /^\s*[=+\-@]/.test(value) ? `'${value}` : value;
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }

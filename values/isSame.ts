@@ -1,4 +1,4 @@
-/** The entries that differ from `before`. */
+/** Returns the entries whose values differ from those in `before`. */
 export function findChanged<Entries extends object>(entries: Entries, before: Entries): Partial<Entries> {
   const changed: Partial<Entries> = {};
   for (const name in entries) if (!isSame(entries[name], before[name])) changed[name] = entries[name];
@@ -13,10 +13,7 @@ export function pick<Entries extends object>(
   return Object.fromEntries(picked) as Partial<Entries>;
 }
 
-/**
- * Compares strings, numbers, dates, and arrays or plain objects of these by value. Other objects, such as files, equal only
- * themselves.
- */
+/** Compares dates, arrays and plain objects by their content. Other objects, such as files, are only equal to themselves. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (one instanceof Date && other instanceof Date) return one.getTime() === other.getTime();
   if (Array.isArray(one) && Array.isArray(other)) {

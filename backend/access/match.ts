@@ -1,9 +1,9 @@
 /**
- * Returns the rules whose pattern matches the path, and the ids at its `{placeholders}`. Returns null when access is denied. The
- * patterns of one table must not overlap, because only the first match counts.
+ * Returns the rules whose pattern matches the path, and the ids in the path, keyed by `{placeholder}`. Returns null if no pattern
+ * matches, which means that access is denied. The patterns of one table must not overlap, because only the first match counts.
  */
 export function findRules<R>(table: Record<string, R>, path: string) {
-  // SQLite truncates strings at a NUL and replaces lone surrogates, so the path could turn into that of another record.
+  // SQLite truncates strings at a NUL and replaces lone surrogates, so the path could turn into another record's path.
   if (/[\0\p{Surrogate}]/u.test(path)) return null;
   const segments = path.split('/');
   for (const { parts, rules } of compile(table)) {
@@ -13,7 +13,7 @@ export function findRules<R>(table: Record<string, R>, path: string) {
       const segment = segments[index] ?? '';
       if (!part.id) return part.text === segment;
       ids[part.id] = segment;
-      // `.` and `..` could lead out of the folder if the path is ever used on disk.
+      // If the path is ever used on disk, `.` or `..` could lead out of the data folder.
       return !['', '.', '..'].includes(segment);
     });
     if (isMatch) return { rules, ids };

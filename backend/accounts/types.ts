@@ -9,7 +9,7 @@ export interface Account {
   lastSignInAt: Date | null;
 }
 
-/** The sign-in accounts, for server functions and demo data. */
+/** Lets server functions and the demo data manage sign-in accounts. */
 export interface Accounts {
   get(uid: string): Account | null;
   findByEmail(email: string): Account | null;

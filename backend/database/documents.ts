@@ -54,7 +54,7 @@ export function createDocuments(options: DocumentsOptions) {
     return store.run(query);
   }
 
-  /** Methods that are called by a single request instead of over a channel, for example for transactions and counts. */
+  /** Methods that the client calls with a single request instead of a channel, for example for transactions and counts. */
   const methods: Record<
     string,
     (caller: Identity['caller'], body: Record<string, unknown>, parent: string) => unknown

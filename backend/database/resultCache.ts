@@ -10,16 +10,16 @@ interface CachedResult {
   usedAt: number;
 }
 
-/** How long an unused result is kept. Open pages request theirs more often than that. */
+/** How long a result is kept after its last use. Open pages request their results more often than this. */
 const MAX_UNUSED_MS = 2 * 60_000;
 
 /**
  * Caches results that are computed from many records. The cache remembers which records and queries a result was computed from, and
- * recomputes it once they have changed. So callers don't have to declare what it depends on.
+ * recomputes the result once they have changed.
  */
 export function createResultCache(store: DocumentStore) {
   const results = new Map<string, CachedResult>();
-  /** The reads of the result that is being computed. */
+  /** The records and queries that the current computation has read so far. */
   let currentReads: Reads | null = null;
 
   function computeCached<Result>(key: string, make: (last: Result | undefined) => Result): Result {
@@ -54,7 +54,7 @@ type Reads = ReturnType<typeof createReads>;
 
 function createReads() {
   const paths = new Set<string>();
-  /** Queries, keyed by the path of their collection. Collection group queries are keyed by its last segment. */
+  /** Queries, keyed by the path of their collection. Collection group queries are keyed by the name of the collections. */
   const queries = new Map<string, Query[]>();
   const finds = (key: string, document: Document) =>
     queries.get(key)?.some((query) => query.matches(document)) ?? false;

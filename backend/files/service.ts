@@ -12,11 +12,11 @@ import type { RecordReader } from '@/backend/records';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
 import { UPLOAD_SECURITY_LIMITS } from '@/records/files/uploadPolicy';
 
-/** "/v0/b/BUCKET/o" or "/v0/b/BUCKET/o/FILE", where the file's path is one encoded segment. */
+/** Matches "/v0/b/BUCKET/o" and "/v0/b/BUCKET/o/FILE", where the file's path is one encoded segment. */
 const PATH = /^\/v0\/b\/([^/]+)\/o(?:\/([^/]*))?$/;
 /** The largest file that a rule allows, plus room for its metadata. */
 const MAX_BODY_SIZE = UPLOAD_SECURITY_LIMITS.defaultMaxBytes + 1024 * 1024;
-/** Types that the browser may display. All others are downloaded: scripts in them would run on the password page's origin. */
+/** Types that browsers may display. Others are always downloaded, because their scripts could access pages of the same origin. */
 const INLINE_TYPES = /^(image\/(?!svg)[\w.+-]+|application\/pdf|text\/plain)(;|$)/i;
 
 export function createFileService(options: {
@@ -123,7 +123,7 @@ function readUpload({ headers, query, body }: ServiceRequest): Upload | null {
   return readMultipart(body, contentType);
 }
 
-/** The metadata that the client library expects. It builds the download URL itself. */
+/** The metadata that the client library expects. The library builds the download URL from it. */
 function describe(file: StoredFile, bucket: string) {
   const time = new Date(file.createdAt).toISOString();
   return {
@@ -144,7 +144,7 @@ function describe(file: StoredFile, bucket: string) {
 function serve(file: StoredFile, content: Buffer, range: string | undefined): ServiceReply {
   const headers: Record<string, string> = {
     'Content-Type': file.contentType,
-    // PDFs aren't sandboxed, because WebKit's viewer is a script that wouldn't run. They can't reach the app's pages anyway.
+    // PDFs aren't sandboxed, because WebKit needs a script to display them. They can't access the app's pages anyway.
     ...(file.contentType !== 'application/pdf' && { 'Content-Security-Policy': 'sandbox' }),
     'Accept-Ranges': 'bytes',
     // A file gets a new download URL when its content changes, so browsers may cache it.

@@ -8,7 +8,7 @@ export const superAdminRevokeAdminSessions: ServerFunction = async (input, conte
   const { id } = requireAdminTarget(records, actor, input.targetUid);
   await Promise.all([
     accounts.endSessions(id),
-    // Open connections only check their session when a record changes. Changing the profile makes them end at once.
+    // Open connections only check their session when a record changes. So changing the profile ends them immediately.
     records.commit([{ update: `users/${id}`, data: { sessionsEndedAt: serverTime } }]),
   ]);
 };

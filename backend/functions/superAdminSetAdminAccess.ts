@@ -32,7 +32,8 @@ export const superAdminSetAdminAccess: ServerFunction = async (input, context) =
         updatedAt: serverTime,
       },
     },
-    // The profile's tier counts if the access record is missing. An old tier there would make a former Super Admin one again.
+    // Also store the tier in the profile, because it applies if the access record is missing. Otherwise, a stale tier could make
+    // the user a Super Admin again.
     { update: `users/${id}`, data: { adminTier: tier, updatedAt: serverTime } },
   ]);
 };

@@ -263,7 +263,7 @@ export const ADMIN_PERMISSION_TEMPLATES: readonly AdminPermissionTemplate[] = [
   },
 ];
 
-/** Only an exact `true` in the stored map grants anything. */
+/** Only the stored value `true` grants a permission. */
 export function normalizeAdminPermissions(stored: unknown): AdminPermissionSet {
   const permissions = readFields(stored);
   return grant((key) => permissions[key] === true);

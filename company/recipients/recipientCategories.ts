@@ -12,7 +12,7 @@ export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [
 
 export type NotificationRecipientCategory = (typeof NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS)[number]['value'];
 
-/** Returns the valid categories in `values`, without duplicates. Members with restricted access never get commercial e-mails. */
+/** Returns the valid categories in `values`, without duplicates. Leaves out "commercial" for members with restricted access. */
 export function readRecipientCategories(
   values: unknown,
   tier: ClientAccessTier = 'full_access',

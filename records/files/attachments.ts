@@ -11,8 +11,8 @@ export * from '@/records/files/attachmentRecords';
 const POLICY = 'collaboration_attachment';
 
 /**
- * Uploads picked files one after another, and returns the attachments for the record to store. `scope` names the thread that they
- * belong to. If an upload fails, the files that were uploaded before it stay in the storage, and no record names them.
+ * Uploads picked files one after another, and returns them as attachments for a record. `scope` is the name of their folder, such
+ * as "staff-thread-{staffId}". If an upload fails, the backend later cleans up the files that were uploaded before it.
  */
 export async function uploadCollaborationAttachments(input: {
   uploaderUid: string;

@@ -6,17 +6,16 @@ const LOCAL_FILE = new RegExp(`^https?://[^/]+(?=/v0/b/${LOCAL_PROJECT.storageBu
 const HOSTED_FILES = `https://firebasestorage.googleapis.com/v0/b/${hostedProject?.storageBucket}/o/`;
 
 /**
- * Whether the URL belongs to a file in the app's own storage. Users can put any other URL into a record. If the app loaded such a
- * URL automatically, the owner of that server would learn who looks at the record, when and from where.
+ * Whether the URL belongs to a file in the app's own storage. Users can also store URLs of other servers. The app must not load
+ * these automatically, because their owners would see who opens the record.
  */
 export function isStoredFile(address: string): boolean {
   return hostedProject ? address.startsWith(HOSTED_FILES) : LOCAL_FILE.test(address);
 }
 
 /**
- * Returns the URL at which this device can reach a stored file. Use it wherever a file is opened or shown. Hosted URLs are the same
- * on all devices. A URL of the local backend contains the host and port that were used for the upload, but on a phone "localhost"
- * is the phone itself, and the port may have changed since.
+ * Returns the URL at which this device can reach a stored file. Use it wherever a file is opened or shown. A URL of the local
+ * backend may contain an address that only works on another device, such as "localhost".
  */
 export function toReachableUrl(address: string): string {
   if (hostedProject) return address;

@@ -19,7 +19,7 @@ import { reloadShownPage } from '@/ui/loading/useLoad';
 import type { UserRole } from '@/values/userRole';
 
 interface NotificationPopupsProps {
-  /** The signed-in user's ids, keyed by the record field that contains the owner's id. */
+  /** The ids of the signed-in user and their company, keyed by the field that contains them in notices. */
   owners: Record<NonNullable<PopupSource['ownerField']>, string>;
   viewer: CommercialViewer;
   role: UserRole;
@@ -27,7 +27,7 @@ interface NotificationPopupsProps {
 
 export default function NotificationPopups({ owners, viewer, role }: NotificationPopupsProps): ReactNode {
   const router = useRouter();
-  // Unlike `push`, `navigate` stays on a page that is already in front, so that users keep what they have typed there.
+  // Unlike `push`, `navigate` doesn't open the current page a second time, so users keep what they have typed there.
   const openPage = useOpenPage(router.navigate);
   const { loading, hasPermission } = useFollowedAdminAccess();
   const [cards, setCards] = useState<PopupCard[]>([]);

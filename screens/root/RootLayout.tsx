@@ -47,9 +47,8 @@ function ThemedRootLayout() {
 }
 
 /**
- * Renders no page until it is known who is signed in. The router sets the browser's URL to that of the page that it renders. If
- * only the guard of a route group were rendered, the URL would become that of the group's first page, and a reload would open that
- * page.
+ * Renders no page until it is known who is signed in. Otherwise reloading the browser could open the wrong page, because the router
+ * changes the URL to the first page of a route group while the group shows only a loading screen.
  */
 function Pages() {
   const { colors } = useAppTheme();
@@ -59,7 +58,7 @@ function Pages() {
   if (!isKnown) return <SessionLoadingScreen />;
   return (
     <Stack
-      // An error boundary around each page: when a page fails, it keeps its URL, and the other pages and the menus still work.
+      // Each page has its own error boundary. If a page fails, the other pages and the menus still work.
       unstable_screenErrorBoundary={CrashedScreen}
       screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }}
     />

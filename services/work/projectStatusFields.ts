@@ -4,7 +4,7 @@ import type { OperationalProjectStatus } from '@/services/work/statusDerivation'
 /** The reason that is stored when a completed project is reopened. */
 export const REOPENED = 'Completion was reopened because an activity was returned for correction.';
 
-/** The closeout status that goes with a project status, and why the project can't be completed yet. */
+/** The closeout status for each project status, and the reason why the project can't be completed yet. */
 const CLOSEOUT: Partial<Record<OperationalProjectStatus, { closeoutStatus: string; reason: string | null }>> =
   {
     awaiting_completion_report: {

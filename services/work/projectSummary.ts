@@ -16,7 +16,7 @@ export interface ProjectSummary {
   jobs: readonly Row<'projects/jobs'>[];
   tasks: Row<'project_schedules'>[];
   completedTasks: number;
-  /** In progress, in review or being corrected. */
+  /** Activities that are in progress, in review or being corrected. */
   currentTasks: number;
   overdueTasks: number;
   scheduledTasks: number;

@@ -14,7 +14,7 @@ export interface AdminDesktopShellProps {
   /** Shown in the command bar. */
   title?: string;
   children?: ReactNode;
-  /** Set this to false for pages that open the menu themselves. */
+  /** Whether narrow windows show the command bar. Set this to false for pages that have their own button for the menu. */
   showMobileHeader?: boolean;
 }
 
@@ -25,13 +25,13 @@ export function AdminDesktopShell({ title, children, showMobileHeader = true }: 
   const hasSidebar = useHasSidebar();
   const { section } = useAdminLocation();
   usePageTitle(title ?? section?.label, 'frame');
-  // Don't derive this from the current path, which already belongs to the next page while this one slides away.
+  // Check the context, not the current path. While this page slides away, the path already belongs to the next page.
   const isInTabs = use(BottomTabBarHeightContext) !== undefined;
   const hasCommandBar = showMobileHeader && !isInTabs && !hasSidebar;
   return (
     <SafeAreaView edges={['left', 'right']} style={{ flex: 1, backgroundColor: colors.background }}>
       <View style={{ flex: 1 }}>
-        {/* Pages apply the top inset themselves, because an area that ends above the keyboard must begin at the display's edge. */}
+        {/* Pages apply the top inset themselves, because `AboveKeyboard` must begin at the top of the display. */}
         <FrameInsets left={0} right={0} {...(hasCommandBar && { bottom: 0 })}>
           {children}
         </FrameInsets>

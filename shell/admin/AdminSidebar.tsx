@@ -80,7 +80,7 @@ function SectionLink({ item, isCurrent, onOpen }: SectionLinkProps) {
   const ink = isCurrent ? colors.brandDark : colors.muted;
 
   function openHere(event: GestureResponderEvent | MouseEvent<HTMLAnchorElement>) {
-    // With one of these keys the browser opens the link in another tab or window.
+    // If a modifier key is held down, the browser opens the link in another tab or window, or saves it.
     if ('ctrlKey' in event && (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey)) return;
     event.preventDefault();
     onOpen();

@@ -3,7 +3,7 @@ import type { AdminRequirement } from '@/company/access/adminPermissionKeys';
 import type { NavigationIconName } from '@/shell/NavigationIcon';
 
 export interface AdminNavItem {
-  /** For sections in the tab group this is the tab's name. */
+  /** Identifies the section. If the section is a tab, this must be the name of the tab's route. */
   key: string;
   label: string;
   /** Shown below the label. */
@@ -135,12 +135,12 @@ export function findAdminSection(path: string): AdminNavItem | undefined {
   );
 }
 
-/** Whether the section is a tab. The other sections open as pages above the tabs. */
+/** Whether the section is a tab. The pages of all other sections cover the tabs. */
 export function isTabSection({ href }: AdminNavItem): boolean {
   return href.includes('/(tabs)/');
 }
 
-/** "/(admin)/(tabs)/clients" and "/clients" are the same page. */
+/** Removes the route groups from a path: "/(admin)/(tabs)/clients" becomes "/clients". */
 function withoutGroups(path: string): string {
   return path.replace(/\/\([^)]+\)/g, '');
 }

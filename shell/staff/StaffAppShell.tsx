@@ -20,10 +20,12 @@ const STAFF_TABS: readonly StaffTab[] = [
   { name: 'attendance-reminders', label: 'Attendance', icon: 'calendarClock' },
 ];
 
-/** In narrower windows, the four labels need a smaller font. */
+/** Below this window width, the tab bar's labels need a smaller font. */
 const SMALL_WINDOW = 360;
 
-/** The main pages for staff, with the navigation bar below them. Message threads and activities cover both. */
+/**
+ * The main pages for staff, with the tab bar below them. Other pages, such as message threads and activities, cover the tab bar.
+ */
 export function StaffAppShell() {
   const { colors } = useAppTheme();
   return (

@@ -89,7 +89,8 @@ const styles = StyleSheet.create({
   card: { gap: space.sm },
   top: { flexDirection: 'row', alignItems: 'flex-start', gap: space.sm },
   beforeCorner: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: space.md },
-  // Moves the controls below the title before the title needs two lines.
+  // If there is less room than `flexBasis` beside the controls, they move below the title. Otherwise, the title would need two
+  // lines.
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 330, minWidth: 0, gap: 2 },
   actions: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
   below: { marginTop: space.xs },

@@ -12,7 +12,7 @@ export interface ConversationHandle {
 
 export interface ConversationProps<Entry> extends Omit<PagedEntriesProps<Entry>, 'onEarlier' | 'onLatest'> {
   ref?: Ref<ConversationHandle>;
-  /** When it changes, the new thread opens at its end, with its latest entries. */
+  /** When the id changes, the latest entries of the new thread are shown, scrolled to the end. */
   threadId: string;
 }
 

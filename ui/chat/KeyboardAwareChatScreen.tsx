@@ -13,7 +13,7 @@ export interface KeyboardAwareChatScreenProps {
   contentStyle?: StyleProp<ViewStyle>;
   composerContainerStyle?: StyleProp<ViewStyle>;
   backgroundColor?: ColorValue;
-  /** The distance between the top of the screen and this frame. */
+  /** The distance between the top of the screen and the top of this component. */
   keyboardVerticalOffset?: number;
   /** The edges with padding for notches and system bars. At the bottom, the composer adds this padding itself. */
   edges?: readonly Edge[];

@@ -6,7 +6,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface MessageBubbleProps {
-  /** Whether the user or a colleague wrote the message. If so, it is shown on the right. */
+  /** Whether the message is from the user's own side. If so, it is shown on the right. */
   isOwn: boolean;
   /** Defaults to "brand" if `isOwn`, else to "default". */
   tone?: AdminTone;

@@ -18,7 +18,7 @@ export function DialogHost() {
     <Button
       key={index}
       ref={button === preferred ? focus : undefined}
-      // Screen readers read out only the focused element, so the dialog's title and message are its description.
+      // Screen readers read out only the focused button. So this button's description is the dialog's title and message.
       describedBy={button === preferred ? `${idPrefix}-title ${idPrefix}-message` : undefined}
       label={button.text ?? ''}
       kind={isChoice && button.style === undefined ? 'secondary' : BUTTON_KINDS[button.style ?? 'default']}

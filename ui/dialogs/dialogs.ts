@@ -12,7 +12,7 @@ export interface Confirmation {
 /** The title and message of an alert, for `notifyAlert(...alertText)`. */
 export type AlertText = readonly [title: string, message: string];
 
-/** Shows a message, and returns immediately. Code that has to wait for the user belongs in a button's `onPress`. */
+/** Shows a message without waiting for the user. Code that must run after the message is closed belongs in a button's `onPress`. */
 export function notifyAlert(
   title: string,
   message?: string,

@@ -3,9 +3,9 @@ import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 
 /** The alerts for a file that can't be opened. */
 export interface FileAlerts {
-  /** The file has no URL. */
+  /** Shown if the file has no URL. */
   missing: AlertText;
-  /** The app doesn't open URLs of this kind. */
+  /** Shown if the URL doesn't begin with "http://" or "https://". */
   refused: AlertText;
   failed: AlertText;
 }

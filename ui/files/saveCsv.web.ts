@@ -1,4 +1,4 @@
-/** Without this mark spreadsheets don't read the file as UTF-8. */
+/** Without this mark, spreadsheet programs don't read the file as UTF-8. */
 const BYTE_ORDER_MARK = '\uFEFF';
 /** Delays revoking the file's URL, because the browser may ask where to save the file before it reads the content. */
 const REVOKE_DELAY_MS = 60_000;

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, type StyleProp, type ViewStyle } from 'react-native';
 
 export interface AboveKeyboardProps {
-  /** The distance between the top of the screen and the area. */
+  /** The distance between the top of the screen and the top of this component. */
   offset?: number;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;

@@ -38,7 +38,7 @@ export interface AttachmentFieldProps {
 
 const DRAFT_LIMIT = 8;
 
-/** The files of a message, a concern or a clock-out: picked before sending, opened afterwards. */
+/** Lets the user pick files for a message, a concern or a clock-out, and open files that have been uploaded. */
 export function AttachmentField({
   label = 'Attachments',
   helper,
@@ -51,7 +51,7 @@ export function AttachmentField({
   compact = false,
 }: AttachmentFieldProps) {
   const { colors } = useAppTheme();
-  // The caller may send and clear the files while the picker is still open.
+  // While the picker is open, the caller may send the drafts and clear them. So add the picked files to the latest drafts.
   const latestDrafts = useRef(drafts);
   useEffect(() => {
     latestDrafts.current = drafts;
@@ -247,7 +247,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   compact: {
-    // The same height as the field beside it.
+    // The same height as the text field beside this button.
     width: 50,
     height: 50,
     alignItems: 'center',

@@ -137,7 +137,7 @@ const styles = StyleSheet.create({
   block: { gap: 6 },
   labelRow: { flexDirection: 'row', alignItems: 'center' },
   label: { flex: 1 },
-  // The touch area is larger than the line around it.
+  // Negative margins keep the line from becoming as tall as the touch area.
   clear: {
     height: TOUCH_SIZE,
     minWidth: TOUCH_SIZE,

@@ -12,8 +12,8 @@ export interface DatePickerProps {
 }
 
 /**
- * A date picker that opens on mount. A button confirms the choice, because the iOS calendar reports only changes: pressing the
- * initial day reports nothing, and turning to another month already reports a day.
+ * A date picker that opens on mount. The user confirms the day with a button, because the iOS calendar also reports a new day when
+ * the user only turns to another month.
  */
 export function DatePicker({ title, day, minimumDate, maximumDate, onClose }: DatePickerProps) {
   return (

@@ -12,8 +12,8 @@ export interface FormFieldProps {
   /** Explains what is wrong with the entry. Replaces the hint. */
   error?: string | null;
   /**
-   * The id of the hint or error, for the input's `aria-describedby`. For TalkBack, the label has the same id with "-label"
-   * appended.
+   * The id of the hint or error, for the input's `aria-describedby`. The label gets the same id with "-label" appended, because
+   * TalkBack needs a linked label.
    */
   noteId?: string;
   children: ReactNode;

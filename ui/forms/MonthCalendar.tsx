@@ -12,7 +12,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 import { addDays, toDayOfMonth } from '@/values/calendarDays';
 import { toLocalDay } from '@/values/storedTimes';
 
-/** The number of days by which each key moves. */
+/** The number of days by which each arrow key moves the focus. */
 const DAY_KEYS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
 const MONTH_KEYS: Record<string, number> = { PageUp: -1, PageDown: 1 };
 
@@ -169,7 +169,7 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', marginHorizontal: -space.sm },
   month: { flex: 1, textAlign: 'center', fontWeight: '600' },
   week: { flexDirection: 'row', flexWrap: 'wrap' },
-  // As tall as the longest month, so that the sheet keeps its height.
+  // As tall as the longest month, so that the sheet keeps its height when another month is shown.
   sixWeeks: { minHeight: 6 * TOUCH_SIZE, alignContent: 'flex-start' },
   weekday: { width: DAY_WIDTH, paddingVertical: space.xs, textAlign: 'center' },
   day: {

@@ -3,7 +3,7 @@ import type { TextInputProps } from '@/ui/TextInput';
 
 type FocusHandlers = Pick<TextInputProps, 'onFocus' | 'onBlur'>;
 
-/** Tracks whether an input has the focus. The returned handlers also call the caller's own. */
+/** Tracks whether an input has the focus. The returned handlers also call the given `onFocus` and `onBlur`. */
 export function useFocus({ onFocus, onBlur }: FocusHandlers) {
   const [isFocused, setFocused] = useState(false);
   const focusHandlers: FocusHandlers = {

@@ -7,7 +7,7 @@ import { Text } from '@/ui/Text';
 import { ON_BRAND } from '@/ui/theme/palettes';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** Placed before a long menu: lets keyboard users skip it. Visible only while it has the focus. */
+/** Lets keyboard users skip the long menu that follows this link. The link is visible only while it has the focus. */
 export function SkipLink() {
   const { colors } = useAppTheme();
   const [isFocused, setFocused] = useState(false);

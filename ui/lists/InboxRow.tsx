@@ -20,12 +20,12 @@ export interface InboxRowProps {
   /** The maximum number of lines for the message. By default, all of it is shown. */
   messageLines?: number;
   time: string;
-  /** Says where the notice leads, before the arrow. */
+  /** Says what opens when the user presses the notice, such as "Open service details". Shown before the arrow. */
   destination?: string;
-  /** Defaults to the brand's colour for unread notices. */
+  /** By default, unread notices have a border in the brand colour. */
   borderColor?: string;
   onOpen: () => void;
-  /** Available by swiping and by a button. */
+  /** Lets the user delete the notice with a button or by swiping. */
   onDelete?: () => void;
   /** The notice's badges. */
   children: ReactNode;

@@ -11,7 +11,7 @@ export interface PagedListProps<Item> {
   /** Undefined until the first load has ended. */
   items: readonly Item[] | undefined;
   render: (item: Item) => ReactNode;
-  /** Why the first load failed. It is shown with a button to try again. After a failed reload, the items stay. */
+  /** Why the first load failed. The list shows this error with a button to try again. After a failed reload, the items stay. */
   error?: Error | null;
   onRetry?: () => unknown;
   /** The word for the items, such as "projects" in "Showing 1-10 of 25 projects". */

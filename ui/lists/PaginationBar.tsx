@@ -12,15 +12,15 @@ import { useIsPhone } from '@/ui/useIsPhone';
 export interface PaginationBarProps {
   summary?: string;
   detail?: string;
-  /** If `page`, `totalPages` and `onPageChange` are given, the bar shows numbered pages instead of the two buttons. */
+  /** If `page`, `totalPages` and `onPageChange` are given, page numbers replace the primary and secondary buttons. */
   page?: number;
   totalPages?: number;
   onPageChange?: (page: number) => void;
   /** Defaults to the result of `buildPageTokens`. */
   tokens?: readonly PageToken[];
-  /** Labels that replace the two arrows. */
+  /** Labels for the buttons to the previous and the next page, which otherwise show arrows. */
   steps?: readonly [previous: string, next: string];
-  /** Shows the pages even when there is only one. */
+  /** Shows the page number even when there is only one page. */
   showsOnlyPage?: boolean;
   primaryLabel?: string;
   onPrimaryPress?: () => void;
@@ -32,7 +32,7 @@ export interface PaginationBarProps {
   isAbove?: boolean;
 }
 
-/** Says which part of a paged list is shown, and has the buttons for the rest. */
+/** Shows which part of a list is visible, with buttons for showing other parts. */
 export function PaginationBar({
   summary,
   detail,
@@ -216,7 +216,7 @@ function BarButton({
 }) {
   const { colors } = useAppTheme();
   const fill = primary ? colors.brand : colors.card;
-  // The faint colour isn't readable on the green.
+  // `colors.soft` isn't readable on the brand colour, so a disabled primary button doesn't use it.
   const ink = primary ? ON_BRAND : disabled ? colors.soft : colors.text;
   return (
     <Pressable
@@ -246,7 +246,7 @@ const styles = StyleSheet.create({
   pages: { flexDirection: 'row', alignItems: 'center', marginHorizontal: -3 },
   strip: { flexGrow: 0, flexShrink: 1, margin: -FOCUS_RING },
   stripContent: { alignItems: 'center', padding: FOCUS_RING },
-  // There are no gaps between the touch areas, only between the smaller boxes inside, so that seven of them fit on a phone.
+  // There are no gaps between the touch areas, only between the smaller boxes inside, so that seven page numbers fit on a phone.
   touchArea: {
     width: TOUCH_SIZE,
     height: TOUCH_SIZE,

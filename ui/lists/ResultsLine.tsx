@@ -5,13 +5,13 @@ import { Text } from '@/ui/Text';
 
 export interface ResultsLineProps {
   ref?: Ref<View>;
-  /** Says how many results there are. */
+  /** The number of results, such as "12 files". */
   found: string;
-  /** Says which page is shown. */
+  /** The current page, such as "Page 2 of 3". */
   pageLabel?: string | false;
 }
 
-/** The line between a list's controls and its rows. */
+/** Shows the number of results and the current page, between a list's controls and its rows. */
 export function ResultsLine({ ref, found, pageLabel }: ResultsLineProps) {
   return (
     <View ref={ref} style={styles.line}>

@@ -14,7 +14,7 @@ export function buildPageNumbers(page: number, totalPages: number): PageToken[] 
   return listPagesWithEnds(page - 1, page + 1, totalPages);
 }
 
-/** Lists the existing pages in a range. */
+/** Lists the page numbers from `from` to `to`, without those that don't exist. */
 export function listPages(from: number, to: number, totalPages: number): number[] {
   const first = Math.max(1, from);
   return Array.from({ length: Math.min(to, totalPages) - first + 1 }, (_, index) => first + index);

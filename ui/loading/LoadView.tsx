@@ -18,13 +18,13 @@ export interface LoadViewProps<Data> {
   /** The line above stale data, after a reload or the subscription has failed. */
   staleText?: string;
   /**
-   * Shown when the load returns null, or is disabled because its id is missing. A cached null from the last visit doesn't count,
+   * Shown if the record doesn't exist, or if its id is missing in the URL. Not shown for a cached null from an earlier visit,
    * because the record may exist by now.
    */
   missing?: ReactNode;
   /**
-   * Renders the page around the waiting, failed and `missing` states, for content that has its own `Screen`. The line about stale
-   * data isn't shown above such content. Instead, `children` receives it as `notice` and must show it.
+   * Wraps the waiting, failed and `missing` states in a page. Needed if `children` renders its own `Screen`. In this case,
+   * `children` must also render `notice`, which says that the data may be stale.
    */
   frame?: (state: ReactNode) => ReactNode;
   children: (data: NonNullable<Data>, notice: ReactNode) => ReactNode;

@@ -10,7 +10,7 @@ export interface NotFoundProps {
   text?: string;
   /** Where "Go Back" leads if the page was opened by a link. Defaults to the home page of the user's role. */
   home?: Href;
-  /** Another label or action for the button. */
+  /** Replaces the label or the action of the "Go Back" button. */
   button?: Partial<Pick<ButtonProps, 'label' | 'onPress'>>;
 }
 

@@ -1,7 +1,7 @@
 import { IconButton } from '@/ui/IconButton';
 import type { Refresh } from '@/ui/loading/pullToRefresh';
 
-/** Browsers have their own pull-to-refresh. */
+/** Browsers show the `RefreshButton` instead. */
 export function pullToRefresh() {
   return undefined;
 }

@@ -3,9 +3,8 @@ import { type AlertText, notifyAlert } from '@/ui/dialogs/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
 
 /**
- * Logs a load's failures with their `context`. With an `alert`, it also alerts the user, but only once and only if there is nothing
- * to show. After later failures, the old data stays, with a line above it. With `alsoOnRefresh`, it also alerts the user when a
- * `reload` fails.
+ * Logs loading errors and subscription errors with their `context`. Shows `alert` only if there is no data yet. Otherwise, the page
+ * keeps its old data and shows a notice above it. With `alsoOnRefresh`, `alert` is also shown when a `reload` fails.
  */
 export function useLoadFailure(
   {

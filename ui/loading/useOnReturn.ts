@@ -2,8 +2,8 @@ import { NavigationContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent } from 'react';
 
 /**
- * Calls `onReturn` when the page is in front again. Returns a function that says whether another page covers this one. A component
- * outside all pages is never covered.
+ * Calls `onReturn` when the user returns to the page. Returns a function that says whether another page covers this one. For a
+ * component outside all pages, the function always returns false.
  */
 export function useOnReturn(onReturn: () => void): () => boolean {
   const navigation = use(NavigationContext);

@@ -15,7 +15,7 @@ export interface AnimatedCounterProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** A number that counts up from 0 when it first appears, and then shows its value directly. */
+/** A number that counts up from 0 when it first appears. Later changes aren't animated. */
 export function AnimatedCounter({
   value,
   format = 'number',
@@ -56,7 +56,7 @@ export function AnimatedCounter({
   return <Text style={style}>{formatCounterValue(count ?? value, format, currency)}</Text>;
 }
 
-/** False until the system has answered. */
+/** Whether the user has asked the system for less motion; false until the system has answered. */
 function useReducedMotion() {
   const [isReduced, setIsReduced] = useState(false);
   useEffect(() => {

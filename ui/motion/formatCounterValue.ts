@@ -1,6 +1,7 @@
 export type CounterFormat = 'number' | 'percent' | 'currency' | 'compact';
 
-// Created only once: a counter formats sixty times a second, and creating a format takes a hundred times as long as using it.
+// Create these only once. A counter formats its value sixty times a second, and creating a format takes a hundred times as long as
+// using it.
 const WHOLE = new Intl.NumberFormat();
 const [COMPACT_WHOLE, COMPACT] = [0, 1].map(
   (maximumFractionDigits) => new Intl.NumberFormat(undefined, { notation: 'compact', maximumFractionDigits }),

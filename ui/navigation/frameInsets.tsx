@@ -5,8 +5,8 @@ const FrameInsetsContext = createContext<Partial<EdgeInsets>>({});
 const NO_INSETS: EdgeInsets = { top: 0, right: 0, bottom: 0, left: 0 };
 
 /**
- * Sets how much space the pages inside a navigation frame must leave free at their edges: 0 where the frame itself leaves it free,
- * or the height of a bar that covers the pages.
+ * Changes how much space pages leave free at their edges. For example, a page above a tab bar needs no space at the bottom for the
+ * system's navigation bar, so `bottom` is 0.
  */
 export function FrameInsets({ children, ...insets }: Partial<EdgeInsets> & { children: ReactNode }) {
   return (

@@ -6,7 +6,7 @@ export function linkTo(page: Href, open?: (event: MouseEvent) => void) {
     accessibilityRole: 'link',
     href: toUrl(page),
     onPress(event: MouseEvent) {
-      // With one of these keys the browser opens the link in another tab or window, or saves it.
+      // If a modifier key is held down, the browser opens the link in another tab or window, or saves it.
       if (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;
       event.preventDefault();
       if (open) open(event);

@@ -7,8 +7,8 @@ import {
 import { use } from 'react';
 
 /**
- * Returns a function that says whether opening a tab closes this page. It does if the page is one of the topmost `count` pages. By
- * default, only the first page in the stack stays open, so tabs that were opened from another page are closed too.
+ * Returns a function that says whether opening a tab closes this page. Opening a tab closes the topmost `count` pages, by default
+ * all except the first one. This page can itself be a tab, if a link has opened a second tab group on top of another page.
  */
 export function useIsAboveTabs(): (count?: number) => boolean {
   const navigation = useNavigationContainerRef();

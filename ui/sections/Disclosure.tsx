@@ -33,7 +33,7 @@ const styles = StyleSheet.create({
     alignSelf: 'flex-start',
     gap: space.xs,
     minHeight: TOUCH_SIZE,
-    // The touch area is larger than the line around it.
+    // The negative margin keeps the line from becoming as tall as the touch area.
     marginVertical: -space.sm,
     borderRadius: radius.sm,
   },

@@ -13,8 +13,8 @@ const LETTER_WIDTH = 8.6;
 const MIN_WIDTH = 140;
 
 /**
- * Short values side by side, each below its label. Empty values are left out. If they don't fit on one line, they are arranged in
- * two columns or one.
+ * Short values side by side, each below its label. Empty values are left out. If the values don't fit on one line, they are
+ * arranged in two columns or one.
  */
 export function Facts({ facts, unbroken = false }: FactsProps) {
   const { colors } = useAppTheme();

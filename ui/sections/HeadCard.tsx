@@ -17,7 +17,7 @@ export interface HeadCardProps {
   children?: ReactNode;
 }
 
-/** The first card on a record's page. It says what the record is, and shows its status. */
+/** The first card on a record's page, with the record's title and status. */
 export function HeadCard({ eyebrow, icon, title, text, badge, children }: HeadCardProps) {
   const { colors } = useAppTheme();
   return (

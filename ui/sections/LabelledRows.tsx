@@ -3,7 +3,7 @@ import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** Values one below the other, each beside its label. Empty ones are left out. */
+/** A vertical list of labelled values. Empty values are left out. */
 export function LabelledRows({ rows }: { rows: Record<string, string | null | undefined> }) {
   const { colors } = useAppTheme();
   const known = Object.entries(rows).filter(([, value]) => value);

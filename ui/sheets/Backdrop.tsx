@@ -3,7 +3,10 @@ import { StyleSheet } from 'react-native';
 import { Pressable } from '@/ui/Pressable';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** Presses are ignored for this long, because a layer can open by itself just when the user presses something below it. */
+/**
+ * Presses are ignored for this long after a layer has opened. A layer can open by itself just when the user presses something on
+ * the page.
+ */
 const IGNORED_MS = 400;
 
 /** Dims the app behind the panel of a `ModalLayer`, and closes the layer when pressed. Render it before the panel. */

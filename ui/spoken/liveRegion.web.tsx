@@ -2,18 +2,18 @@ import { useEffect, useEffectEvent, type CSSProperties } from 'react';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 
 /**
- * The delay before text is read out. By then, a dialog that closes at the same time is gone, and screen readers have noticed a
- * region that was just added.
+ * The delay before text is added to a live region. Screen readers need some time to notice a new region. The delay also keeps the
+ * text out of a dialog that is just closing.
  */
 const DELAY_MS = 150;
 const KEPT_MS = 8000;
 
-/** The last one belongs to the dialog on top. */
+/** The live regions of the app and its open dialogs. The last one belongs to the dialog on top. */
 const regions: HTMLElement[] = [];
 
 /**
- * Screen readers read out new text only if the live region around it existed before. So the app always has one, and each dialog has
- * its own, because nothing outside an open dialog is read out.
+ * Screen readers read out new text only if its live region already exists. So the app always renders a live region. Each dialog has
+ * its own, because screen readers ignore everything outside an open dialog.
  */
 export function LiveRegion() {
   return <div ref={register} aria-live="polite" style={visuallyHidden} />;

@@ -2,9 +2,8 @@ import type { KeyboardEvent } from 'react';
 import type { AccessibilityRole } from 'react-native';
 
 /**
- * In browsers, a selected button is "pressed" and a selected link is "current". Only tabs and options are "selected". Browsers let
- * the space bar press only buttons, so `handleKey` lets it press switches, tabs and check boxes too. The arrow keys move from tab
- * to tab.
+ * In browsers, only tabs and options can be "selected". Selected buttons are "pressed" instead, and selected links are "current".
+ * `handleKey` lets the space bar press switches, tabs and check boxes, because browsers do this only for buttons.
  */
 export function pressableTraits(role: AccessibilityRole, selected?: boolean) {
   if (role === 'button') return { 'aria-pressed': selected };

@@ -91,5 +91,5 @@ export const darkPalette: ThemePalette = {
   tabInactive: '#98A48D',
 };
 
-/** The colour of text and icons on `brand`, in both themes. White isn't readable on that green. */
+/** The colour of text and icons on `brand`, in both themes. White isn't readable on the brand's green. */
 export const ON_BRAND = '#24310F';

@@ -114,7 +114,7 @@ function normalizeThemeMode(value: unknown): ThemeMode {
   return value === 'light' || value === 'system' ? value : 'dark';
 }
 
-/** A device that reports no scheme counts as light. */
+/** Uses the light theme if the device reports no colour scheme. */
 function resolveColorScheme(mode: ThemeMode, deviceScheme: string | null | undefined): 'dark' | 'light' {
   if (mode !== 'system') return mode;
   return deviceScheme === 'dark' ? 'dark' : 'light';

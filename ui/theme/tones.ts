@@ -27,7 +27,7 @@ export function getToneColors(tone: AdminTone | undefined, colors: ThemePalette)
   }
 }
 
-/** Maps tones to the beginnings of words in a label. The first entry with a match wins. */
+/** For each tone, the beginnings of words that suggest it. A label gets the first tone that matches one of its words. */
 const TONE_WORDS: [AdminTone, string[]][] = [
   ['success', ['complete', 'approved', 'resolved', 'active', 'live']],
   ['danger', ['overdue', 'declined', 'cancel', 'rejected', 'block', 'inactive']],

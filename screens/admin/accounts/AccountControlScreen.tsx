@@ -19,7 +19,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLiveRecords } from '@/ui/loading/useLiveRecords';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
-/** Manages all accounts in the app. Server functions make every change, and the live lists then show it. */
+/** The page for managing all accounts in the app. */
 export function AccountControlScreen() {
   const mayManage = useAdminAccess().hasPermission('accounts_manage');
   const load = useLiveRecords(['account-control'], listAccountQueries, toAccountControl);

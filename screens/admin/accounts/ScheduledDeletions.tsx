@@ -15,7 +15,7 @@ interface ScheduledDeletionsProps extends Pick<SecureAction, 'ask'> {
   deletions: readonly AccountDeletionRequest[];
 }
 
-/** Every administrator who can open this page is allowed to undo a deletion, except the deletion of their own account. */
+/** Anyone who can open this page may undo a deletion, but not the deletion of their own account. */
 export function ScheduledDeletions({ deletions, ask }: ScheduledDeletionsProps) {
   return (
     <AdminSectionCard

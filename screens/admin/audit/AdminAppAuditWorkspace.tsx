@@ -20,7 +20,7 @@ import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { Notice } from '@/ui/Notice';
 import { formatWhen } from '@/values/deviceTimes';
 
-/** Every tab and every metric opens as a separate page. These pages share the loaded data, and only the one in front reloads it. */
+/** Each tab and each metric has its own page. These pages share the loaded data, and only the visible page reloads it. */
 export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
   const metricKey = useRouteParam('metric');
   const audit = useLoad(['app-audit'], getAdminAppAuditData, {

@@ -28,7 +28,7 @@ export const FEED_ORDERS = [
 
 export type FeedOrder = (typeof FEED_ORDERS)[number]['value'];
 
-/** Without a metric, a tab lists only this many of its newest items, even if they are then sorted by company or client. */
+/** Maximum number of items on a tab while no metric is selected. These are always the newest items, even when sorted by company. */
 const MAX_ITEMS = 40;
 
 export function getAuditTabRoute(tab: AppAuditTab): Href {

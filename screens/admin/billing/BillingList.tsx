@@ -57,7 +57,7 @@ export function BillingList({ rows, recordsError, onRetry }: BillingListProps) {
   const [sort, setSort] = useState<BillingSort>('latest_action');
   const isComplete = !rows.some(isRecordPending);
   const found = findBillingRows(sortBillingRows(rows, sort), filter, search);
-  // Searching and sorting by due date need every row's record.
+  // The search and the order by due date need the billing records of all rows.
   const mustWait = !isComplete && (search.trim() !== '' || sort === 'due_date');
 
   return (
@@ -111,7 +111,7 @@ function CountCards(props: {
   onFilter: Dispatch<SetStateAction<BillingFilter>>;
 }) {
   const { rows, filter, onFilter } = props;
-  // In a narrower window the menu leaves too little room for six cards side by side.
+  // In a narrower window, the side menu leaves too little room for six cards side by side.
   const isWide = useHasTwoColumns(1380);
   const cards = COUNT_CARDS.map(({ bucket, helper, icon }) => ({
     bucket,

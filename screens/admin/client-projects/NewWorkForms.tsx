@@ -18,7 +18,7 @@ import { firstText } from '@/values/text';
 interface NewWorkProps {
   open: OpenForm<unknown>;
   project: CompanyRow<'projects'>;
-  /** Also called after a failure: the record may have been stored without its notice, or its work phase may have been deleted. */
+  /** Reloads the page's data. Also called after a failure, because the new record may have been stored anyway. */
   reload: () => Promise<void>;
 }
 

@@ -16,7 +16,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { firstText, textOrNull } from '@/values/text';
 
-/** The project's next activity and its completion. A concern raised here also refers to `job`, the selected work phase. */
+/** Shows a project's next activity and its completion document. A concern raised here is linked to `job`, the selected phase. */
 export function ProjectOutlook({
   summary,
   job,

@@ -54,7 +54,7 @@ export async function loadClientProjects(
   return account && { profile: account.profile, ...toProjectWorkspace(await readClientWork(account.scope)) };
 }
 
-/** Leaves out work phases without a `sortOrder` and activities without a work phase. They aren't counted either. */
+/** Leaves out work phases without a `sortOrder` and activities without a work phase, both in the lists and in the totals. */
 export function toProjectWorkspace(work: ClientWork): ProjectWorkspace {
   const jobsByProject = groupByProject(work.jobs.filter(({ sortOrder }) => sortOrder !== undefined));
   const tasks = sortAdminTasksByDate(work.tasks.filter(({ jobId }) => normalizeText(jobId)));

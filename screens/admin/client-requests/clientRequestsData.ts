@@ -24,10 +24,10 @@ type ShownRequest = ReturnType<typeof describeRequest>;
 type LinkedRequest = CompanyRow<'project_requests'> & ProjectLink;
 
 export interface RequestRow {
-  /** `status` is the display status, not the stored one. The link to the project is set even if only the project stores it. */
+  /** `status` is the status as shown to users. `linkedProjectId` is set for every request that has a project. */
   request: LinkedRequest;
   shown: ShownRequest;
-  /** The searchable values in lower case, one per line. Excludes the notes, because they are searched as typed on the card. */
+  /** The searchable values in lower case, one per line. Notes are searched separately, because they may be unsaved. */
   searchText: string;
 }
 

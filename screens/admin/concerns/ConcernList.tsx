@@ -105,8 +105,8 @@ function Counts({ rows, filter, onSelect }: CountsProps) {
 }
 
 /**
- * Counts all concerns, regardless of the search. This is a separate memoized hook, so that choosing another filter doesn't count
- * them again, and re-renders only two of the four cards.
+ * Counts all concerns, regardless of the search. `'use memo'` makes the React Compiler memoize the counts, so that choosing another
+ * filter doesn't recalculate them.
  */
 function useCounts(rows: CountsProps['rows'], onSelect: CountsProps['onSelect']) {
   'use memo';

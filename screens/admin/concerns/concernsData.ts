@@ -42,7 +42,7 @@ export async function loadAllConcerns(): Promise<ConcernListRow[]> {
   }));
 }
 
-/** Compares the stored status, so a concern with an older status, such as "closed", is listed only under "all". */
+/** Concerns with a status that is no longer used, such as "closed", are listed only under "all". */
 export function filterConcerns(rows: readonly ConcernListRow[], filter: ConcernFilter, search = '') {
   const ofStatus = rows.filter(({ concern }) => filter === 'all' || (concern.status || 'open') === filter);
   return filterBySearch(ofStatus, search);

@@ -22,14 +22,14 @@ function useDashboardSource<Of extends SourceKind>(
 
 export type Dashboard = ReturnType<typeof useDashboard>;
 
-/** Loads the dashboard's data: first eight sources in parallel, then the documents, so that the page doesn't wait for them. */
+/** Loads the dashboard's data. The documents are loaded last, so that the page doesn't wait for them. */
 export function useDashboard() {
   const { hasPermission: may } = useAdminAccess();
   const [openedAt] = useState(() => new Date());
   const [isShown, setShown] = useState(false);
 
-  // The directory contains e-mail addresses only for administrators who are allowed to see them, so the two variants are cached
-  // separately.
+  // The client directory contains e-mail addresses only for administrators who are allowed to see them. So it is cached separately
+  // with and without addresses.
   const clients = useDashboardSource('clients', may('clients_view'), { variant: may('clients_contacts') });
   const staff = useDashboardSource('staffCount', may('staff_view') || may('projects_view'));
   const requests = useDashboardSource('requests', may('requests_view'));
@@ -80,8 +80,8 @@ export function useDashboard() {
       documents,
     },
     /**
-     * The sources of the activity timeline and the trend charts. These don't wait for the documents, so the documents are included
-     * only if loading them has failed.
+     * The activity timeline and the trend charts appear once these sources have loaded. The documents are included only if loading
+     * them has failed, so that the page shows the error.
      */
     timelineSources: [requests, projects, concerns, ...(documents.error ? [documents] : [])],
     refresh: refresh.run,

@@ -8,7 +8,7 @@ import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
-/** Shows the work phase with its number of activities by status. Those in review or correction are included only in the total. */
+/** Shows the work phase, and counts its activities by status. Activities in review or correction are counted only in the total. */
 export function JobHero({ details }: { details: JobDetails }) {
   const { jobTitle, project, status, signal, activities } = details;
   const count = (wanted: OperationalTaskStatus) =>

@@ -27,7 +27,7 @@ export interface ActivityRow {
   status: OperationalTaskStatus;
   schedule: string;
   execution: string;
-  /** The reason, if an administrator set the status manually; otherwise empty. */
+  /** Why an administrator set the status manually. Empty if the status wasn't set manually. */
   overrideReason: string;
   signal: ConcernBlockerSignal | null;
 }
@@ -41,7 +41,7 @@ export interface JobDetails {
   signal: ConcernBlockerSignal | null;
   activities: ActivityRow[];
   stepCount: number;
-  /** The number of activities with an approved report or evidence that the client can open. */
+  /** The number of activities with a file that the client can open: an approved report, or evidence from staff. */
   reportCount: number;
 }
 

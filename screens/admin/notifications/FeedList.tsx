@@ -93,8 +93,8 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
       ) : (
         <View style={styles.rows}>
           {shown.map((item, position) => (
-            // Keyed by position, because reusing a row for another item is faster than mounting a new one. Only rows that can be
-            // swiped have state of their own, so these are also keyed by their item.
+            // Keyed by position, because reusing a row for another item is faster than mounting a new one. Rows that can be swiped
+            // have state of their own, so these are also keyed by their item.
             <View key={position} style={[styles.cell, isDesktop && styles.half]}>
               <MemoizedRow
                 key={item.deletable ? item.id : ''}
@@ -111,10 +111,7 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
   );
 }
 
-/**
- * Returns `size` pages around the current one, even near the first and the last page. The first and the last page are always
- * included.
- */
+/** Returns the page numbers to show, such as 1, 4–8 and 20. `size` is the number of consecutive pages in the middle. */
 function buildPageWindow(page: number, totalPages: number, size: number) {
   const from = Math.max(1, Math.min(page - Math.floor(size / 2), totalPages - size + 1));
   return listPagesWithEnds(from, from + size - 1, totalPages);

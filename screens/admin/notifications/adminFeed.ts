@@ -29,12 +29,12 @@ import type { AdminAccessState } from '@/session/AdminAccessProvider';
 import { keepFirstOfEach } from '@/values/listOrder';
 
 interface Source<Name extends keyof StoredRecords> {
-  /** The permission that is needed to read the collection. */
+  /** The permission that is needed to read the source's records. */
   permission: AdminPermissionKey;
   describe: (row: Row<Name>, companies?: DirectoryNames) => FeedEntry | null;
   /** Whether `describe` needs the company names from the client directory. */
   usesClientDirectory?: true;
-  /** Whether the records inherit their project's status when it is cancelled, archived or on hold. */
+  /** Whether a record counts as cancelled, archived or on hold if its project is. */
   inheritsProjectStatus?: true;
 }
 

@@ -9,8 +9,8 @@ import {
 } from '@/screens/admin/notifications/feedItem';
 
 /**
- * Returns the route of the list that a client's notice belongs to: requests, projects, messages or concerns. Only administrators
- * who are allowed to open that list see the notice, because it can contain details such as a quotation's amount.
+ * Returns the route of the list that a client's notice belongs to, such as the list of requests. Administrators who can't open this
+ * list don't see the notice, because it can contain details such as a quotation's amount.
  */
 function findListRoute(row: Row<'client_notifications'>, type: AdminFeedKind) {
   if (row.concernId || type === 'concern') return '/(admin)/(tabs)/concerns';
@@ -20,8 +20,8 @@ function findListRoute(row: Row<'client_notifications'>, type: AdminFeedKind) {
 }
 
 /**
- * Describes a client's notice. The ids of its records are left out, so that a notice sent to twenty clients becomes a single item.
- * The item counts as read once the client has read the notice.
+ * Describes a notice that was sent to a client. The item counts as read once the client has read it. The ids of related records are
+ * left out, so that identical notices to several clients are merged into one item.
  */
 export function describeClientNotice(row: Row<'client_notifications'>): FeedEntry {
   const notice = describeNotice(row);

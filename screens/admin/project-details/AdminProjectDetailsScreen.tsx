@@ -24,7 +24,7 @@ export function AdminProjectDetailsScreen() {
     {
       enabled: id !== '',
       live: (reload, onError) => followProject(id, withBilling, reload, onError),
-      // One action can change several of these records, so changes within this time cause only one reload.
+      // One action can change several records at almost the same time. The page then reloads only once.
       debounceMs: 50,
       waitWhileCovered: true,
     },

@@ -72,8 +72,7 @@ export function ProjectPage({
     onStored: load.reload,
   });
   const isCompleted = status === 'completed';
-  // A corrected file can be sent only if the project was reopened after its completion. Otherwise the final file is still up to
-  // date.
+  // If a project was reopened and completed again, its final deliverable may be out of date, so administrators can replace it.
   const wasReopened = project.previousCompletedAt !== null && project.completionDocumentStoragePath !== null;
 
   return (

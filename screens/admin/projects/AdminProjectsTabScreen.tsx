@@ -18,8 +18,8 @@ export function AdminProjectsTabScreen() {
   const withConcerns = useAdminAccess().hasPermission('concerns_view');
   const hub = useLoad(['admin-projects', withConcerns], () => loadProjectsHub(withConcerns), {
     live: (reload, onError) => followProjectsHub(withConcerns, reload, onError),
-    // Each load reads all projects and their work, and one action on a page that was opened from this one causes several changes in
-    // a row.
+    // One action can change several records in a row, and each load reads all projects. So the page reloads only after the last
+    // change.
     debounceMs: 250,
     debounceFrom: 'last',
     waitWhileCovered: true,

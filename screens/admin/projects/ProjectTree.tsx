@@ -25,7 +25,7 @@ import { useIsPhone } from '@/ui/useIsPhone';
 import { countOf } from '@/values/counts';
 import { normalizeText } from '@/values/text';
 
-/** Below the search field, the window has room for the project and its first work phase, so these render first. */
+/** How many of a project's work phases are rendered first. There is no room for more below the search field. */
 const PHASES_IN_SIGHT = 1;
 
 export interface HubProjectProps {
@@ -142,9 +142,7 @@ interface TreeRowProps extends Pick<ConcernSignalProps, 'signal'> {
   mark: ReactNode;
   title: string;
   note: string;
-  /**
-   * Shown on the right. On phones, projects and activities show it below the note instead, which leaves more space for the title.
-   */
+  /** Shown on the right. In rows of projects and activities on phones, it is below the note, to leave more space for the title. */
   state: ReactNode;
 }
 

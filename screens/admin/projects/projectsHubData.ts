@@ -23,8 +23,8 @@ import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';
 
-// The hub reads all projects with all their work, but renders only ten projects at a time. So it keeps the raw records, and formats
-// dates and concern signals only for the rows that are rendered.
+// The projects page loads all projects with all their work, but renders only ten projects at a time. So dates and warnings about
+// concerns are formatted only for the rows that are rendered.
 
 export interface HubActivity {
   row: Row<'project_schedules'>;
@@ -135,7 +135,7 @@ function summarize(
   };
 }
 
-/** Sorts rows by rank. Rows with the same rank keep their order, while the pages of a single project sort them by title. */
+/** Sorts rows by rank. Rows with the same rank keep their order. On a project's own page, such rows are sorted by title. */
 function sortBy<Stored>(rows: readonly Stored[], rankOf: (row: Stored) => number): Stored[] {
   return rows
     .map((row) => ({ row, rank: rankOf(row) }))

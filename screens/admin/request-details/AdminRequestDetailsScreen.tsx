@@ -25,7 +25,7 @@ export function AdminRequestDetailsScreen() {
         load={load}
         waiting="Loading request..."
         failedTitle="Failed to load request details."
-        // A deleted draft disappears a moment before this page closes. Don't show "Request not found" then.
+        // Don't show "Request not found" while the user is deleting a draft. Its record disappears shortly before the page closes.
         missing={secure.processing ? undefined : <NotFound title="Request not found" home={REQUESTS_TAB} />}
         frame={(state) => (
           <Screen wide title="Request" back={REQUESTS_TAB}>

@@ -31,7 +31,7 @@ const TWO_COLUMNS_FROM = 1100;
 const SIDE_WIDTH = 360;
 /** In windows at least this wide, the header has room for the status beside the title. */
 const WIDE_HEADER_FROM = 760;
-/** The approximate distance from the bottom of the next step to the bottom of its card. */
+/** The approximate distance between the bottom of the next-step text and the bottom of its card. */
 const BELOW_NEXT_STEP = 100;
 
 export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { loadNotice: ReactNode }) {
@@ -39,7 +39,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
   const { request, client, flags } = workspace;
   useUploadedDocument(workspace);
   const hasWideHeader = useWindowDimensions().width >= WIDE_HEADER_FROM;
-  // Once the next step has been scrolled out of view, the footer repeats it.
+  // Once the text about the next step has been scrolled out of view, the footer repeats it.
   const nextStepEnd = useRef(Infinity);
   const [hasPassedNextStep, setPassedNextStep] = useState(false);
   const nextStep = getNextStepCopy(flags, workspace.mayManage);

@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
   },
   names: { flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, justifyContent: 'center', borderRadius: radius.sm },
   title: { fontSize: 15, fontWeight: '700' },
-  // Aligns the delete button with the arrows of the other cards.
+  // Aligns the delete button with the arrow that other cards show in its place.
   delete: { marginHorizontal: -13 },
   body: { gap: 10 },
   indented: { paddingLeft: ICON_SIZE + space.md },

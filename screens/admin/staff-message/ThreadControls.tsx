@@ -22,7 +22,7 @@ export function ThreadControls({
 }: ThreadControlsProps) {
   const secure = useSecureAction();
   const isClosed = isThreadClosed(thread);
-  // While the attendance follow-up is open, a decision on the issue resolves the thread, so there is no "Resolve" button.
+  // Hides the "Resolve" button until the attendance issue has been decided. The decision itself resolves the thread.
   const awaitsDecision = hasUnresolvedAttendanceFollowUp(attendance?.record);
 
   function askToArchive() {

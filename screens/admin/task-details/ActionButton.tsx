@@ -4,7 +4,7 @@ import { Button, type ButtonProps } from '@/ui/Button';
 export interface ActionButtonProps extends Omit<ButtonProps, 'to'> {
   onPress: () => void;
   actions: ActivityActions;
-  /** The label while this kind of action is running. */
+  /** The label to show while `action` is running. */
   busy?: [action: TaskAction, label: string];
 }
 

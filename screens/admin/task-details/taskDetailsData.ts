@@ -27,7 +27,7 @@ import {
 } from '@/services/work/statusDerivation';
 import { firstText } from '@/values/text';
 
-/** An activity of the work phase, which may be the one on this page. */
+/** An activity in the same work phase, possibly the activity shown on this page itself. */
 export interface Sibling {
   id: string;
   title: string;

@@ -53,7 +53,7 @@ export function SignupScreen() {
     }
   });
 
-  /** Returns the props that bind a field to its form entry. Typing removes the error message. */
+  /** Returns the props that bind a text field to its value in `form`. Typing removes the error message. */
   function entry(name: keyof typeof EMPTY_FORM): Pick<TextInputProps, 'value' | 'onChangeText'> {
     return {
       value: form[name],

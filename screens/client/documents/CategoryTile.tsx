@@ -3,7 +3,7 @@ import type { ShownCategory } from '@/services/commercial/documents/shownCategor
 import { IconTile } from '@/ui/IconTile';
 import { useAppTheme } from '@/ui/theme/theme';
 
-/** A category's icon on its tinted square. */
+/** A category's icon on a tinted square. */
 export function CategoryTile({ category }: { category: ShownCategory }) {
   const { isDark } = useAppTheme();
   const { icon, tone, tint, ground } = CATEGORY_LOOKS[category];

@@ -39,7 +39,7 @@ const KINDS: { label: string; actionLabel?: string; type: RegExp; action?: strin
   { label: 'Project', actionLabel: 'Open Project', type: /project/ },
 ];
 
-/** Button labels, keyed by a part of the notice's route. They take precedence over the `actionLabel` of the notice's kind. */
+/** Button labels, keyed by a part of the URL that the notice opens. If none matches, the `actionLabel` in `KINDS` is used. */
 const DESTINATIONS = Object.entries({
   '/documents': 'Open Files & Reports',
   '/projects': 'Open Projects',
@@ -63,7 +63,7 @@ const WARNING_TYPES = new Set([
 ]);
 const SUCCESS_TYPES = new Set(['task_completed', 'project_completed', 'request_proposal_accepted']);
 
-/** Returns previews of the newest notices, limited to what this member may see, and the number of all unread notices. */
+/** Returns previews of the newest notices and the number of unread ones, limited to what this member is allowed to see. */
 export function previewNotices(
   { notices, documents }: { notices: readonly Notice[]; documents: readonly Row<'client_documents'>[] },
   profile: CommercialViewer | null,

@@ -32,7 +32,7 @@ function storageKeyOf(uid: string): string {
   return `tavrel_client_seen_outputs_${uid}`;
 }
 
-/** Throws if the device's storage can't be read. A stored value that isn't a list counts as empty and may be overwritten. */
+/** Throws if the storage can't be read. Returning an empty list would make `storeDismissed` overwrite the stored keys. */
 async function readDismissed(uid: string): Promise<string[]> {
   const text = await AsyncStorage.getItem(storageKeyOf(uid));
   try {

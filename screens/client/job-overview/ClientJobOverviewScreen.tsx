@@ -68,7 +68,7 @@ export function ClientJobOverviewScreen() {
   );
 }
 
-/** One card for the head and one for each of the three sections, with about as many rows as they will have. */
+/** Imitates the layout of the loaded page: a header and three sections, with their usual numbers of rows. */
 function LoadingSkeleton() {
   return [2, 4, 1, 1].map((rows, card) => (
     <SkeletonCard key={card}>

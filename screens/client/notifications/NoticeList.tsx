@@ -42,7 +42,7 @@ const NONE_YET = {
 };
 const NONE_FOUND = { title: 'No matching alerts', description: 'Try adjusting your search or filter.' };
 
-/** The notices that match the search and the filter, a page at a time. */
+/** The paginated list of notices that match the search and the filter. */
 export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly InboxNotice[] }) {
   const { colors } = useAppTheme();
   const [search, setSearch] = useState('');
@@ -83,7 +83,7 @@ export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly
   );
 }
 
-/** Shows the whole message: a broadcast with a file opens only the file, so its message can't be read anywhere else. */
+/** Shows the full message of a notice, because the page that the notice opens doesn't always include it. */
 function NotificationRow({ row, onOpen, onDelete }: RowActions & { row: InboxNotice }) {
   const { notice } = row;
   return (

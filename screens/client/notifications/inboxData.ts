@@ -34,8 +34,8 @@ export interface InboxNotice {
 }
 
 /**
- * Subscribes to all notices. A query for the latest ones would sort by `updatedAt`, which broadcast notices lack. Also reports a
- * lost connection; otherwise the inbox would still say that live updates are active.
+ * Subscribes to all notices. `subscribeRecentCollection` would miss broadcasts, because they have no `updatedAt`. Also reports a
+ * lost connection, because the inbox says whether live updates are active.
  */
 export function subscribeClientNotices(
   scope: CompanyScope,
@@ -53,10 +53,7 @@ export function subscribeClientNotices(
 
 const SEARCHED = ['title', 'message', 'body', 'type', 'actionType', 'actionLabel', 'documentTitle'] as const;
 
-/**
- * Builds the rows of the inbox. Applies the viewer's current access rights, because notices that were loaded earlier may contain
- * amounts that the viewer is no longer allowed to see.
- */
+/** Builds the rows of the inbox. Checks the viewer's access again, because it may have changed since the notices were loaded. */
 export function prepareInbox(
   stored: readonly Row<'client_notifications'>[],
   viewer: CommercialViewer | null,

@@ -5,7 +5,7 @@ import { matchesSearch } from '@/values/search';
 
 export type LevelFilter = ClientOutputLevel | 'all';
 
-/** Returns the filter chips. Their counts include deliverables without a project, although no group shows these. */
+/** Returns the filter chips with their counts. The counts include deliverables without a project, which the list doesn't show. */
 export function countLevels(outputs: readonly ClientOutputItem[]) {
   return (['all', 'project', 'job', 'task'] as const).map((value) => ({
     value,

@@ -3,7 +3,7 @@ import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 
-/** Disappears with the page once the session has ended, and stays open when signing out fails. */
+/** Stays open if signing out fails. After signing out, it disappears together with the page. */
 export function SignOutSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { signingOut, signOut } = useSignOut((error) =>
     notifyFailure(error, 'Sign Out Failed', 'Unable to sign out right now.', 'Sign out error:'),

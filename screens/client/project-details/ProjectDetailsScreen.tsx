@@ -59,7 +59,7 @@ export function ProjectDetailsScreen() {
       wide
     >
       <LoadView
-        // Keeps the notice about stale data visible during the next reload; otherwise the page would jump.
+        // `LoadView` hides the notice about stale data during a refresh. Keep it visible, otherwise the page would jump.
         load={{ ...workspace, refreshing: false }}
         waiting="Loading project workspace..."
         failedText={LOAD_FAILED}

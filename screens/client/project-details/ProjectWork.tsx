@@ -21,7 +21,7 @@ const NO_NEXT_ACTIVITY: Record<string, string> = {
   archived: 'This project is archived.',
 };
 
-/** The next step, and below it all work phases with their activities. */
+/** The project's next activity, followed by all work phases with their activities. */
 export function ProjectWork({
   summary,
   phases,

@@ -37,7 +37,7 @@ export function Tracker({ data, mode, onChangeMode }: TrackerProps) {
   );
 }
 
-/** A separate hook, so that the React Compiler memoizes the indexes: they are built once per load, not for every selection. */
+/** A separate hook, so that the React Compiler memoizes the indexes. Otherwise, selecting a day or project would rebuild them. */
 function useIndexes({ tasks, concerns, projectSummaries, today }: ClientExperienceData) {
   'use memo';
   const jobs = projectSummaries.flatMap((summary) => summary.jobs);

@@ -28,7 +28,7 @@ import { formatDate } from '@/values/shownDates';
 
 interface QuotationReviewProps
   extends ReviewAnswerOptions, Pick<Loaded<QuotationReviewRecord>, 'refreshing'> {
-  /** Warns that the data may be stale; null while it is current. */
+  /** A warning that the data may be stale. Null while the data is current. */
   notice: ReactNode;
 }
 

@@ -42,7 +42,7 @@ export interface RequestDetailsProps extends Pick<
 > {
   request: ClientRequestDetails;
   viewer: CompanyViewer;
-  /** Warns that the data may be stale; null while it is current. */
+  /** A warning that the data may be stale. Null while the data is current. */
   notice: ReactNode;
 }
 

@@ -24,12 +24,12 @@ export interface ServiceRequestFormProps {
   reload: () => Promise<void>;
 }
 
-/** The form for requesting a service. It keeps its entries as long as it is mounted. */
+/** The form for requesting a service. The entries are kept until the form is unmounted. */
 export function ServiceRequestForm({ open, viewer, company, reload }: ServiceRequestFormProps) {
   const { subject: preset } = open;
   const form = useEntries({ ...EMPTY_SERVICE_REQUEST, ...preset }, findServiceRequestErrors);
 
-  // A link can open the page while the form is already open. In that case, only the link's values are filled in.
+  // A link can open this page while the form is already open. Fill in the link's values, and keep all other entries.
   const [filledIn, setFilledIn] = useState(preset);
   if (preset !== filledIn) {
     setFilledIn(preset);

@@ -11,7 +11,7 @@ import {
 import type { PreviousWorkSelection } from '@/services/commercial/requests/newRequest';
 import type { EntryErrors } from '@/ui/forms/useEntries';
 
-/** When and for how long a service repeats. Dates are set to noon, and options that don't apply are empty. */
+/** When and for how long a service repeats. Options that don't apply are empty. */
 export interface RecurrenceEntries {
   recurrenceEnabled: boolean;
   recurrenceFrequency: RecurrenceFrequency | '';

@@ -91,7 +91,7 @@ interface ProgressRowProps extends Pick<RailRowProps, 'isLast' | 'dimmed' | 'to'
   subtitle?: string;
   meta: string;
   status: string;
-  /** Whether the row is this page's activity, or its work phase. */
+  /** True for the activity that the page is about, and for its work phase. */
   isSelected: boolean;
 }
 

@@ -30,10 +30,7 @@ const EMPTY: Entries = { category: ISSUE_CATEGORY_OPTIONS[0], message: '', draft
 
 export type IssueReport = ReturnType<typeof useIssueReport>;
 
-/**
- * The sheet for reporting an issue. It keeps its entries when closed, and can be closed or edited while a report is
- * being sent.
- */
+/** The sheet for reporting an issue. Its entries are kept when it closes, and can be edited while a report is being sent. */
 export function useIssueReport({ task, project, jobTitle, projectTitle }: ActivityDetails) {
   const { firebaseUser, appUser } = useAuth();
   const [sheet, setSheet] = useState({ ...EMPTY, isOpen: false });

@@ -47,7 +47,7 @@ function Workstreams({ link }: { link: WorkstreamLink }) {
   });
   useLoadFailure(load, 'Load workstream activities error:');
   const matching = load.data && findActivities(load.data, selectedId, link.service || search);
-  // The catalogue is below the activities, so it may update a moment later.
+  // The list of workstreams is below the activities, so it may update a moment later.
   const workstreams = useDeferredValue(findWorkstreams(selectedId, search, link));
 
   return (

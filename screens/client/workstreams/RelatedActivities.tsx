@@ -28,9 +28,9 @@ const NONE_YET = {
 const NONE_FOUND = { title: 'No activities found', description: 'Try adjusting your search.' };
 
 interface RelatedActivitiesProps extends Pick<LoadViewProps<RelatedActivity[]>, 'load'> {
-  /** When it changes, the list returns to its first rows. */
+  /** When this key changes, the list returns to its first rows. */
   resetKey: string;
-  /** Whether there are activities for this workstream or service, even if none matches the search. */
+  /** Whether the selected workstream or service has any activities, even if none matches the search. */
   hasActivities: boolean;
 }
 

@@ -65,7 +65,10 @@ export function findActivities(activities: readonly RelatedActivity[], selectedI
   );
 }
 
-/** If the search finds nothing, falls back to the selected workstream, then to the linked one, then to the whole catalogue. */
+/**
+ * Returns the workstreams that match the search. If there are none, falls back to the selected workstream, then to the one in the
+ * link, then to the whole catalogue.
+ */
 export function findWorkstreams(
   selectedId: string,
   search: string,

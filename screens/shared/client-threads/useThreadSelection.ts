@@ -5,8 +5,8 @@ import { usePageBack } from '@/ui/navigation/usePageBack';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 /**
- * Keeps track of which thread is selected, and whether it is shown in place of the list. A thread id in the page's URL opens that
- * thread once.
+ * Keeps track of the selected thread, and whether it is shown in place of the list. If the page's URL contains the id of a thread,
+ * that thread is opened.
  */
 export function useThreadSelection() {
   const routeId = useRecordId('id');
@@ -15,8 +15,8 @@ export function useThreadSelection() {
     setState(routeId ? { routeId, id: routeId, isOpen: true } : { ...state, routeId });
 
   /**
-   * Removes the thread's id from the page's URL. Otherwise a later link to the same thread wouldn't change the URL, and so wouldn't
-   * open the thread.
+   * Removes the thread's id from the page's URL. Otherwise a later link to the same thread wouldn't open it, because the URL would
+   * stay the same.
    */
   function clearRouteId() {
     if (routeId) router.setParams({ id: undefined });

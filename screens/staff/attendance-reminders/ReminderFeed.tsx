@@ -22,7 +22,7 @@ export interface ReminderFeedProps {
 }
 
 export function ReminderFeed({ feed, followUps, onOpenFollowUp }: ReminderFeedProps) {
-  /** Returns a function that opens the day that the notice is about or, if there is none, the notice's thread. */
+  /** Returns a function that opens the notice's attendance day or, if it has none, its thread. */
   function findPressHandler(notice: ReminderNotice) {
     const followUp = getNotificationRecord(notice, followUps);
     if (followUp) return () => onOpenFollowUp(followUp);

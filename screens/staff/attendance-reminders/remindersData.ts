@@ -56,7 +56,10 @@ function findThreadRoute(notice: Row<'staff_notifications'>): string {
   return route.startsWith(STAFF_ROUTES.ownThread('')) ? route : '';
 }
 
-/** Finds the follow-up that a notice is about: the day that the notice links to, or the day whose history lists the notice. */
+/**
+ * Finds the attendance day that a notice is about. Usually the notice contains the day's id, or the day's history contains the
+ * notice's id.
+ */
 export function getNotificationRecord(
   { id, attendanceId, searchText }: ReminderNotice,
   followUps: readonly FollowUp[],

@@ -41,7 +41,7 @@ export function StaffMessagesScreen() {
   const [isWriting, setWriting] = useState(false);
 
   async function openNewThread(id: string) {
-    // `loadAgain` never throws: a failed reload of the list must not look as if the message hadn't been sent.
+    // `loadAgain` never throws. If a failed reload threw here, it would look as if the message hadn't been sent.
     await loadAgain(key);
     router.push(toThreadRoute({ id }));
   }

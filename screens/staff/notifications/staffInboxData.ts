@@ -18,7 +18,7 @@ const GROUPS = {
 
 type Group = keyof typeof GROUPS;
 
-/** Groups keyed by `actionType`, except for notices about attendance, which `findGroup` checks first. */
+/** Maps each `actionType` to a group. Notices about attendance are missing here, because `findGroup` checks for them first. */
 const GROUP_OF_ACTION: Record<
   Exclude<StaffNotice['actionType'], `staff_attendance_${string}`>,
   Exclude<Group, 'attendance'>

@@ -10,7 +10,7 @@ interface BillingText {
   title: string;
   /** Every member of the company can read this text in the app, so leave out amounts, invoice numbers and rejection reasons. */
   body: (project: string) => string;
-  /** Followed by "for" and the project's title. */
+  /** The project's title is appended, as in "Invoice Ready for Site Audit". */
   emailSubject: string;
   /** Defaults to `body`. */
   emailBody?: (project: string) => string;

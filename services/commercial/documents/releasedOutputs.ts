@@ -7,8 +7,7 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 export type OutputSource = 'document' | 'task' | 'project';
 
 /**
- * Returns the id in the URL of a deliverable's page, built from the id of its record. Stored notices contain such ids, so the
- * format can't change.
+ * Returns the id that appears in the URL of a deliverable's page. Don't change the format, because stored notices contain such ids.
  */
 export function toOutputId(source: OutputSource, recordId: string): string {
   return `${source}-output-${recordId}`;
@@ -20,13 +19,19 @@ export interface ReleasedFile {
   name: string;
 }
 
-/** Returns the URL of a document's file; an empty string if there is none. Older documents and broadcasts use different fields. */
+/**
+ * Returns the URL of a document's file; an empty string if there is none. The field's name depends on how and when the document was
+ * created.
+ */
 export function getDocumentFileUrl(document: Record<string, unknown>): string {
   const { downloadURL, downloadUrl, documentUrl, fileUrl, url } = document;
   return firstText(downloadURL, downloadUrl, documentUrl, fileUrl, url);
 }
 
-/** Returns an activity's approved report, unless it is internal. Falls back to the staff's evidence, if approved and released. */
+/**
+ * Returns the file that the client gets for an activity. This is the approved report, or else the file that staff submitted as
+ * evidence of their work. Internal files are never returned.
+ */
 export function getReleasedTaskReport(task: ScheduleTaskLike): ReleasedFile | null {
   const isReportInternal = normalizeWord(task.approvedTaskReportVisibility) === 'internal_only';
   const isEvidenceReleased =

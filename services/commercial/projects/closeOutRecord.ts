@@ -8,7 +8,7 @@ export interface Deliverable {
   completionDocumentStoragePath: string;
 }
 
-/** Returns the project fields to write when the final deliverable is handed over, except for the times. */
+/** Returns the project fields to write when the final deliverable is handed over, except for the timestamps. */
 export function buildCloseOut(deliverable: Deliverable, completedBy: string | null) {
   return {
     ...toProjectStatusFields('completed'),

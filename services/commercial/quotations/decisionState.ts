@@ -38,7 +38,7 @@ export interface QuotationDecisionState {
   earlierDecisionsExist: boolean;
 }
 
-/** Describes the outcome of one version. */
+/** Describes the outcome of one quotation version. */
 export interface VersionDecisionLabel {
   label: string;
   detail: string | null;
@@ -126,7 +126,7 @@ export function getActivationSentence(haveApprovedTermsChanged: boolean): string
   return haveApprovedTermsChanged ? '' : ' Activation is available.';
 }
 
-/** Returns the state of the request's quotation, with the text for the administrators' workspace. */
+/** Returns the state of the request's quotation, with the text that administrators see. */
 export function deriveActiveQuotationDecisionState(
   request: ProjectRequestLike | null | undefined,
   { haveApprovedTermsChanged = false } = {},

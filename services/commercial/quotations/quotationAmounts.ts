@@ -5,7 +5,7 @@ import { normalizeText } from '@/values/text';
 
 export const QUOTATION_CURRENCIES = ['NGN', 'USD', 'GBP', 'EUR'] as const;
 
-/** Converts an amount to its stored format: digits with at most one decimal point, the first that was typed. */
+/** Converts an amount to its stored format, such as "1250000.50". Only the first decimal point is kept. */
 export function sanitizeAmountForSave(amount: unknown): string {
   const [whole = '', ...fraction] = normalizeText(amount)
     .replace(/[^\d.]/g, '')

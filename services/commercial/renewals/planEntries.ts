@@ -17,7 +17,7 @@ import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // Converts a repeat plan between the entries of the form and the stored fields.
 
-/** The entries of the form, keyed by the names of the stored fields. A setting without a choice is an empty string. */
+/** The entries of the form, keyed by the names of the stored fields. Settings that haven't been chosen are empty strings. */
 export type PlanEntries = ReturnType<typeof readPlanEntries>;
 
 const COPY_SETTINGS = [
@@ -90,8 +90,8 @@ export function validateRecurringPlan(plan: PlanEntries): readonly [string, stri
 }
 
 /**
- * Applies an administrator's changes to the plan, and returns the fields to store. `request` must be the stored request, not a
- * page's copy, because the plan's progress is taken from it.
+ * Applies an administrator's changes to the repeat plan, and returns the fields to store. Pass the stored request, not a page's
+ * copy. A copy can be stale, and would undo the plan's progress.
  */
 export function mergePlan(
   request: Row<'project_requests'>,

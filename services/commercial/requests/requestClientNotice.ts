@@ -6,8 +6,8 @@ import { buildRequestNotice, type RequestClientNotice } from '@/services/commerc
 import { textOrNull } from '@/values/text';
 
 /**
- * Stores an in-app notice for the request's client, if it has one. Unlike `prepareClientNotification`, this queues no e-mail,
- * because quotations have their own e-mails and renewals have none.
+ * Stores an in-app notice for the request's client. Does nothing if the request has no client. Unlike `prepareClientNotification`,
+ * this queues no e-mail, because quotations have their own e-mails and renewals have none.
  */
 export function writeRequestClientNotice(
   transaction: Transaction,

@@ -15,8 +15,9 @@ function awaitsClientAnswer(status: unknown): boolean {
 }
 
 /**
- * Returns the number of days until the target date of a request or project. Null when the work has ended, or when the date has
- * passed but the work doesn't count as late. The stored `remainingDays` isn't updated daily, so it is only a fallback.
+ * Returns the number of days until the target date of a request or project. A negative number means that the work is late. If the
+ * date has passed but the work doesn't count as late, returns null. The stored `remainingDays` is only a fallback, because it isn't
+ * updated daily.
  */
 export function countDaysToTarget(
   {

@@ -15,7 +15,7 @@ export interface EntryInput {
   attachments?: readonly CollaborationAttachment[];
 }
 
-/** An entry in its stored form. Replies also have an id. */
+/** A message as stored in a thread. Replies also have an id. */
 export type NewEntry = ReturnType<typeof createEntry>;
 
 export function createEntry(input: EntryInput, createdAt = new Date()) {
@@ -30,10 +30,7 @@ export function createEntry(input: EntryInput, createdAt = new Date()) {
   };
 }
 
-/**
- * Returns the thread fields that describe the last entry. They also mark the thread as read for the side that wrote the entry, and
- * as unread for the other side.
- */
+/** Returns the thread fields that describe the last message. A client's message is unread for administrators, and vice versa. */
 export function toLastEntryFields({ authorRole, authorName, message }: NewEntry, now: WriteTime) {
   return {
     readByAdmin: authorRole === 'admin',

@@ -1,8 +1,8 @@
 import type { ClientNoticeInput } from '@/services/communication/notices/clientNotice';
 import type { AdminNotice } from '@/services/communication/notices/noticeRecords';
 
-// Notices that tell administrators and clients about new messages. Each notice is stored together with its message, so that it is
-// sent even if the sender gets no response.
+// Notices that tell administrators and clients about new messages. Each notice is stored in the same transaction as the message, so
+// that no message is stored without its notice.
 
 export const CLIENT_CHAT_ROUTE = '/(client)/chat-admin';
 export const ADMIN_INBOX_ROUTE = '/(admin)/client-messages';
@@ -18,7 +18,7 @@ export function toAdminThreadRoute(threadId: string): string {
 }
 
 interface Thread extends ThreadIds {
-  /** Null for a reply that was sent without the thread's subject. */
+  /** The thread's subject. Null if the caller of `replyToClientAdminMessage` didn't pass it. */
   subject: string | null;
 }
 

@@ -51,7 +51,7 @@ const THREAD = {
   status: readStatus,
   priority: normalizeText,
   readByAdmin: readFlag,
-  /** A thread without this field counts as read by the client. Without `readByAdmin`, it counts as unread for administrators. */
+  /** A missing `readByClient` counts as read, but a missing `readByAdmin` counts as unread. */
   readByClient: (flag: unknown) => flag !== false,
   /** Isn't sorted by time, so use `getThreadHistory` instead. */
   responseHistory: readEntries(ENTRY),
@@ -79,7 +79,7 @@ export function normalizeClientAdminMessage(stored: object): ClientAdminMessage 
   return readRecordShape(THREAD, stored);
 }
 
-/** Returns a thread's entries, oldest first. Threads from earlier versions may have no history, only an opening message. */
+/** Returns a thread's messages, oldest first. Older threads may have no stored history, only an opening message. */
 export function getThreadHistory(thread: ClientAdminMessage): ClientAdminMessageEntry[] {
   const { responseHistory, attachments } = thread;
   if (responseHistory.length > 0) {

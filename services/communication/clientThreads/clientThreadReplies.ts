@@ -30,14 +30,14 @@ import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
 export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
   messageId: string;
-  /** Generated once for each draft, with `generateId`, so that a retry doesn't store the reply twice. */
+  /** An id from `generateId`. If a retry uses the same id, the reply isn't stored twice. */
   replyId?: string;
-  /** Ids of earlier versions of this reply that seemed to fail. */
+  /** The ids of earlier attempts to send this reply. If one of them was stored after all, the reply is rejected as a duplicate. */
   earlierIds?: readonly string[];
   body: string;
   clientId?: OptionalText;
   companyId?: OptionalText;
-  /** The thread's subject, for the notice. */
+  /** The thread's subject, which is shown in the notice about the reply. */
   subject?: OptionalText;
   /** Rejects the reply if a colleague has resolved the thread, because a reply would reopen it. */
   onlyIfOpen?: boolean;

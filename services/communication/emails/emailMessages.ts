@@ -138,7 +138,7 @@ function sanitizeRestrictedPayload(payload: NotificationEventInput['payload']): 
   return { ...payload, ...Object.fromEntries(hidden) };
 }
 
-/** Returns the ids of the records that an event is about, and its route. Missing values are null. */
+/** Returns the ids of the records that an event is about, and the page that the e-mail's button opens. Missing values are null. */
 export function readEventLinks(event: EventLinks) {
   return {
     requestId: event.requestId || null,

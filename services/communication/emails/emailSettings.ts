@@ -1,4 +1,4 @@
-/** The sender's details in e-mails, set when the app is built. */
+/** Settings for e-mails. They are read from environment variables when the app is built. */
 export const emailSettings = {
   /** The URL of the web app. Buttons in e-mails open its pages. */
   webAddress: process.env.EXPO_PUBLIC_WEB_ADDRESS?.trim() || 'https://portal.tavrel.example',

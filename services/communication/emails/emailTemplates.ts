@@ -60,7 +60,7 @@ function findPageLabel(route: string | null | undefined): string | undefined {
   return Object.entries(PAGE_LABELS).find(([page]) => segments.includes(page))?.[1];
 }
 
-/** Returns the URL of a page in the web app, without its route groups. Returns null if there is no route. */
+/** Converts a route to the URL of a page in the web app. For example, "/(client)/documents" becomes "https://…/documents". */
 export function buildTavrelActionUrl(route: string | null | undefined): string | null {
   const address = normalizeText(route);
   if (!address) return null;

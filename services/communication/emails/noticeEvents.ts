@@ -54,7 +54,7 @@ const EVENT_OF_NOTICE: Partial<Record<ClientNotificationType, EventKind>> = {
   client_message: { eventType: 'client_message', ...general },
 };
 
-/** Prepares the e-mail that goes with a client notice. Returns null if there is none for this type of notice. */
+/** Prepares the e-mail that goes with a client notice. Returns null if this type of notice has no e-mail. */
 export function prepareClientNotificationEvent(notice: ClientNoticeEmailInput): PreparedEvent | null {
   const kind = mapClientNotificationToEvent(notice);
   if (!kind) return null;

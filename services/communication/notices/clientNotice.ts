@@ -27,7 +27,7 @@ export interface ClientNoticeInput {
   relatedBroadcastId?: OptionalText;
   clientMessageId?: OptionalText;
   outputId?: OptionalText;
-  /** The page that the notice opens, with its route group: "/(client)/…". Only needed if the ids above don't determine it. */
+  /** The page that the notice opens, such as "/(client)/documents". Only needed if the ids above don't determine the page. */
   route?: OptionalText;
   documentTitle?: OptionalText;
   documentUrl?: OptionalText;

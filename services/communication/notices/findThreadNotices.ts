@@ -6,8 +6,8 @@ import { readRecords } from '@/records/reads';
 type ThreadLink = 'staffMessageId' | 'clientMessageId';
 
 /**
- * Finds the administrators' notices about these threads, with one query for each thread. The access rules deny broader queries to
- * administrators whose permissions only cover messages.
+ * Finds the administrators' notices about these threads. Uses one query for each thread, because the access rules don't allow some
+ * administrators to list the notices about several threads at once.
  */
 export async function findThreadNotices(
   link: ThreadLink,

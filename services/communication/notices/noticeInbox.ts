@@ -42,7 +42,7 @@ export function markNotificationsRead(audience: NotificationAudience, ids: reado
   );
 }
 
-/** Deletes all notices of a staff member, including those that the page doesn't show. */
+/** Deletes all notices of a staff member, including older ones that the inbox page doesn't show. */
 export async function deleteAllStaffNotifications(staffId: string) {
   const own = query(recordsIn(COLLECTIONS.staff), where('staffId', '==', staffId));
   await deleteNotifications(

@@ -8,7 +8,7 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // Prepares notices for display: removes duplicates, sorts them, and hides amounts from users who aren't allowed to see them.
 
-/** The flag is stored under two names, and some notices have only one of them. */
+/** A notice is read if `read` or `isRead` is true. Some notices have only one of these fields. */
 export function isNotificationRead({ read, isRead }: NoticeLike): boolean {
   return read === true || isRead === true;
 }
@@ -68,7 +68,10 @@ export function isClientRequestNotificationType(type: unknown): boolean {
   return CLIENT_REQUEST_TYPES.has(normalizeWord(type));
 }
 
-/** Lower ranks come first: unread notices before read ones, and among them those that may need the client's response. */
+/**
+ * Returns a rank for sorting notices, lowest first. All unread notices come before the read ones. Within each of these two groups,
+ * notices that may need a response come first.
+ */
 export function getClientNotificationPriorityRank(notice: NoticeLike): number {
   const type = normalizeWord(notice.type);
   const action = normalizeWord(notice.actionType);
@@ -85,7 +88,9 @@ export function getClientNotificationPriorityRank(notice: NoticeLike): number {
   return kinds.indexOf(true) - (isNotificationRead(notice) ? 0 : 50);
 }
 
-/** Maps the titles of older notices to the current ones. The old titles use the administrators' terms, not the clients'. */
+/**
+ * Maps the titles of older notices to the current ones. For clients, a "quotation" is now a "quote", and a "concern" is an "issue".
+ */
 const OLDER_TITLES: Record<string, string> = {
   'Quotation Sent': 'Quote Sent',
   'Quotation Updated': 'Quote Updated',
@@ -99,7 +104,7 @@ const OLDER_TITLES: Record<string, string> = {
   'Job updated': 'A work phase was updated',
   'Task updated': 'A work activity was updated',
 };
-/** Matches only the beginning of an older notice's text, so that the request's title, which follows it, isn't reworded. */
+/** Matches only the first words of an older quotation notice, because the request's title follows and must stay unchanged. */
 const OLDER_QUOTATION = /^Your quotation for (?=[^]* has been sent\. Amount: )/;
 
 function reword<Notice extends NoticeLike>(notice: Notice): Notice {
@@ -115,9 +120,8 @@ function reword<Notice extends NoticeLike>(notice: Notice): Notice {
 const HIDDEN_QUOTATION = 'A quote update is available. Open the service details for the latest status.';
 
 /**
- * Returns what this client is allowed to see of a notice, or null if the notice is hidden from them. Members with restricted access
- * get a neutral text about quotations, because the stored text contains the amount. They don't see notices whose e-mail is only for
- * members with full access, such as billing notices, because the page that opens would show them nothing about it.
+ * Returns the notice as this client is allowed to see it, or null if it must stay hidden. Members with restricted access get a
+ * neutral text about quotations, without amounts, and no billing notices.
  */
 export function restrictNotice<Notice extends NoticeLike>(
   viewer: CommercialViewer | null | undefined,
@@ -138,8 +142,8 @@ export function restrictNotice<Notice extends NoticeLike>(
 }
 
 /**
- * Returns the notices that a client is allowed to see, sorted by `order` and without duplicates. Duplicates are removed after
- * sorting, because otherwise an older notice that was already read could hide a new one.
+ * Returns the notices that a client may see, without duplicates. `order` sorts them before the duplicates are removed. Otherwise an
+ * old notice that was already read could hide a new one.
  */
 export function prepareClientNotices<Notice extends NoticeLike>(
   notices: readonly Notice[],

@@ -8,7 +8,7 @@ export interface AttendanceMonthDay {
   dayKey: string;
   /** The day of the month. */
   label: number;
-  /** True for any day that isn't a workday under the policy, even if it isn't a Saturday or Sunday. */
+  /** Whether this is a day off in the attendance policy. Despite the name, it can be any day of the week. */
   isWeekend: boolean;
   isFuture: boolean;
 }

@@ -8,7 +8,7 @@ import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueT
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
 import { type OptionalText, textOrNull } from '@/values/text';
 
-// Builds the fields that a clock-in or clock-out changes in a day's record.
+// Builds the fields of an attendance record that a clock-in or clock-out changes.
 
 interface ClockStep {
   mark: string;

@@ -129,7 +129,7 @@ const ISSUE_LABELS: Partial<Record<AttendanceDayCode, string>> = {
   absent: 'Absent',
 };
 
-/** Returns the issue that a follow-up is about. Without a `status`, the current one is derived with the given policy. */
+/** Returns the attendance problem that a follow-up is about. A missing `status` is derived from the record and the policy. */
 export function getAttendanceIssueTypeLabel(
   record: AttendanceLike,
   status?: Pick<AttendanceDayStatus, 'code'> | null,

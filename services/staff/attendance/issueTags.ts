@@ -1,6 +1,6 @@
 import { normalizeWord } from '@/values/text';
 
-/** The issues that staff can report when they clock out or explain a day, in display order. */
+/** The issues that staff can report when they clock out or explain an attendance problem, in display order. */
 export const ATTENDANCE_ISSUE_TAG_LABELS = {
   no_issue: 'No issue',
   task_blocked: 'Task blocked',

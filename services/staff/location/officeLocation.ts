@@ -43,10 +43,7 @@ export function normalizeOfficeLocation(value: unknown): OfficeLocation | null {
   return { latitude, longitude, radiusMeters, label: label ?? 'Office', isActive: true };
 }
 
-/**
- * Reads an empty string as 0, but null as a missing value. A cleared latitude is null, so it doesn't move the office to the
- * equator.
- */
+/** Converts strings to numbers, but not null: `Number(null)` is 0, which would put the office on the equator. */
 function readMeasure(value: unknown): number | null {
   return readNumber(typeof value === 'string' ? Number(value) : value);
 }

@@ -1,7 +1,7 @@
 import { DEFAULT_OFFICE_RADIUS_METERS, type OfficeLocation } from '@/services/staff/location/officeLocation';
 import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
 
-/** The policy as form entries, with every number as a string. */
+/** The values in the form for the attendance policy. Numbers that users type are strings. */
 export type PolicyEntries = ReturnType<typeof toPolicyEntries>;
 
 export function toPolicyEntries(policy: AttendancePolicy) {

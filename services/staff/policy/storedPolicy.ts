@@ -48,8 +48,8 @@ const NAMES: Partial<Record<keyof PolicyEntries, string>> = {
 export async function saveAttendancePolicy(change: {
   policy: PolicyLike;
   /**
-   * The values that the user has already seen. If a colleague has changed an entry since then, the first attempt to replace it
-   * fails, so that the user learns of the change.
+   * Values that the user has already seen. If a colleague has changed a value since then, saving fails, and the error message shows
+   * the new value. If the user saves again, the user's value replaces it.
    */
   known: Edit<PolicyEntries>['known'];
   updatedBy?: OptionalText;

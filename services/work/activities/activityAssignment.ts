@@ -31,7 +31,7 @@ export interface TaskAssignment extends Assignees {
   attempt?: Attempt;
 }
 
-/** Assigns an activity to staff members or a team, and notifies them. This is possible in any status, unless `guard` rejects it. */
+/** Assigns an activity to staff members or a team, and notifies them. Without a `guard`, the activity can have any status. */
 export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   const taskId = normalizeText(input.taskId);
   if (!taskId) throw new Refusal('taskId is required to assign staff.');
@@ -49,7 +49,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   );
   const assignee = describeAssignees(assignment);
 
-  // Notices and e-mails about an assignment contain the id of the company, but not the ids of the client and the request.
+  // Unlike other notices about activities, those about assignments are only linked to the company, not to a client or a request.
   const withoutClient = (task: ScheduleTask) => ({
     ...task,
     companyId: task.companyId ?? task.clientId,
@@ -97,7 +97,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   });
 }
 
-/** Sets whether staff must upload evidence. Unlike a new assignment, this keeps the progress of the activity. */
+/** Sets whether staff must upload evidence. Unlike `assignStaffToTask`, this doesn't reset the activity's progress. */
 export async function setReportRequired(taskId: string, reportRequired: boolean): Promise<void> {
   await applyAdminStep(taskId, () => ({ fields: { reportRequired } }), { guard: isStillOpen });
 }

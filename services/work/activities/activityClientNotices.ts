@@ -10,8 +10,8 @@ import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule'
 import { toDateKey } from '@/values/storedTimes';
 import { quote } from '@/values/text';
 
-// Prepares the client's notices when an administrator plans or completes an activity. They have two formats of their own, which the
-// inboxes read in addition to the format of `prepareClientNotification`. If the activity has no client, no notice is sent.
+// Prepares the notices that clients get when an administrator plans or completes an activity. Their fields differ from those of
+// other notices (see `prepareClientNotification`), but the inboxes support both.
 
 type Activity = Pick<ScheduleTask, 'id' | 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId'>;
 

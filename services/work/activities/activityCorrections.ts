@@ -17,7 +17,7 @@ import {
 } from '@/services/work/activities/reviewChanges';
 import { firstText, quote, textOrNull } from '@/values/text';
 
-/** Opens a formal correction of completed work. */
+/** Reopens completed work that has to be corrected. */
 export async function requestCompletedTaskCorrection(input: {
   taskId: unknown;
   adminId: unknown;
@@ -58,7 +58,7 @@ export async function requestCompletedTaskCorrection(input: {
   });
 }
 
-/** Closes a correction, with or without new work by staff. */
+/** Closes a correction, even if staff haven't submitted any corrected work. */
 export async function resolveCompletedTaskCorrection(input: {
   taskId: unknown;
   adminId: unknown;

@@ -27,7 +27,7 @@ export function toNewAccount({ role, accessTier, ...typed }: typeof NO_ACCOUNT):
   };
 }
 
-/** Returns the server's message without the prefix that the client library may add. */
+/** Returns the server's error message without a prefix such as "Firebase:". */
 export function messageFromError(error: unknown): string {
   const message = messageOf(error, firstText(typeof error === 'string' ? error : '', 'Please try again.'));
   return message.replace(/^Firebase:\s*/i, '').replace(/^functions\/[a-z-]+:\s*/i, '');

@@ -7,7 +7,7 @@ import { firstText, normalizeText } from '@/values/text';
 
 interface Exception {
   counted: 'inReview' | 'overdue' | 'corrections' | 'overrides';
-  /** The kind of the feed item, for each tab that lists it. */
+  /** The kind of feed item for each tab. Without `staff`, the activity doesn't appear on the Staff tab. */
   kinds: { staff?: string; admin: string };
   describe: (task: Row<'project_schedules'>) => string;
   tone: AppAuditFeedItem['tone'];

@@ -24,7 +24,7 @@ export function InviteRow({ invite, company }: { invite: CompanyMemberInvite; co
     (error) => {
       const text = messageOf(error, 'Unable to revoke this invite.');
       notifyFailure(error, 'Revoke Failed', text, 'Revoke company member invite error:');
-      // The invite may have been used in the meantime.
+      // Reloads the invites, because this one may have been used in the meantime.
       void company.reload();
     },
   );

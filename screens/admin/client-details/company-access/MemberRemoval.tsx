@@ -14,7 +14,7 @@ import { firstText } from '@/values/text';
 
 interface MemberRemovalProps {
   member: CompanyMember;
-  /** Set if nobody else at the company can answer quotations and bills. Otherwise empty. */
+  /** A warning if nobody else at the company can handle quotations and bills. Otherwise empty. */
   warning: string;
   company: ManagedCompany;
   onClose: () => void;

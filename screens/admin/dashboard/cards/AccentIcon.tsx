@@ -23,7 +23,7 @@ export function AccentIcon({ icon, accent }: AccentIconProps) {
   );
 }
 
-/** Shows the icon on a square in the soft colour of `fill`, which defaults to the icon's own accent. */
+/** Shows the icon on a square in the soft colour of `fill`. */
 export function AccentTile({ icon, accent, fill = accent }: AccentIconProps & { fill?: Accent }) {
   const { colors, isDark } = useAppTheme();
   const backgroundColor = isDark ? getToneColors(ACCENTS[fill].tone, colors).bg : ACCENTS[fill].soft;

@@ -20,7 +20,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
 import { countOf } from '@/values/counts';
 
-/** The flex weight of a stage without requests, which keeps it visible as a thin segment. */
+/** The flex weight of a stage without requests. It keeps the empty stage visible as a thin segment. */
 const EMPTY_WEIGHT = 0.5;
 
 export function SegmentedPipelineChart({ data }: { data: ChartBucket[] }) {

@@ -27,7 +27,7 @@ const REQUEST_STAGES = Object.entries({
   Cancelled: ['cancelled', 'canceled'],
 });
 
-/** Statuses that aren't in `REQUEST_STAGES` count as "Submitted", even "completed", because the chart has no stage for it. */
+/** Returns the request's stage in the chart. Any status without a stage of its own, even "completed", counts as "Submitted". */
 export function getRequestBucket(displayStatus: string): string {
   return REQUEST_STAGES.find(([, statuses]) => statuses.includes(displayStatus))?.[0] ?? 'Submitted';
 }

@@ -61,7 +61,7 @@ export function digestClients(directory: CompanyDirectory) {
   return { search, accounts: directory.clients.length, names: indexDirectoryNames(directory) };
 }
 
-/** Skips documents whose owner is unknown. The owner is the client user, or the company if the user has left it. */
+/** Skips documents whose owner is unknown. If the owner's account has been deleted, their company counts as the owner. */
 export function digestDocuments(documents: readonly UserDocument[], clients: ClientDigest) {
   const names = new Map(clients.search.map(({ id, title }) => [id, title]));
   const search: DashboardSearchItem[] = [];
@@ -69,7 +69,7 @@ export function digestDocuments(documents: readonly UserDocument[], clients: Cli
   let releasedOutputs = 0;
   for (const { uid, row } of documents) {
     const company = findClientName({ companyId: row.companyId, clientId: uid }, clients.names);
-    // Every member has a copy of a broadcast's document, but only one per company is loaded. So the company is shown as its owner.
+    // Every member of a company gets a copy of a broadcast's document, so the company is shown as the owner.
     const owner = row.relatedBroadcastId ? company : (names.get(uid) ?? company);
     if (!owner) continue;
     const kind = firstText(row.type, row.category, row.documentType, row.kind).toLowerCase();

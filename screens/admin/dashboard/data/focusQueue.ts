@@ -74,7 +74,7 @@ export function buildFocusQueue(metrics: DashboardMetrics): FocusQueueEntry[] {
   ];
 }
 
-/** Only says that nothing is urgent if every queue has loaded. */
+/** Says "No urgent queue items" only if every queue has loaded. */
 export function summarizeFocusQueue(entries: readonly FocusQueueEntry[]) {
   const known = entries.flatMap(({ label, value }) => (value === undefined ? [] : { label, value }));
   const total = known.reduce((sum, { value }) => sum + value, 0);

@@ -25,7 +25,7 @@ import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // These functions extract the dashboard's data about requests, projects, work phases and activities. They use the raw records,
-// because the usual readers drop older fields that are needed here.
+// because functions such as `normalizeProject` drop older fields that are needed here.
 
 export type ProjectDigest = ReturnType<typeof digestProjects>;
 export type ActivityDigest = ReturnType<typeof digestActivities>;

@@ -29,7 +29,7 @@ const NOTES_BEFORE_INVOICE: Record<PoStatus, string> = {
   not_requested: 'You can send the invoice now. Requesting a PO is optional.',
 };
 
-/** Buttons for the billing steps that are currently possible, with a short note. */
+/** Buttons for the billing actions that are currently possible, with a short note. */
 export function BillingPanel(props: BillingPanelProps) {
   const { colors } = useAppTheme();
   const { main, others, note } = chooseSteps(props);

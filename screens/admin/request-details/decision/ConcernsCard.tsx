@@ -7,7 +7,7 @@ import { useAuth } from '@/session/AuthProvider';
 import { Button } from '@/ui/Button';
 import { firstText, normalizeText } from '@/values/text';
 
-/** Every administrator who can see the request can raise a concern, whatever the status of the request. */
+/** Lets every administrator who can open this page raise a concern about the request, whatever the request's status. */
 export function ConcernsCard({ request, title }: { request: Row<'project_requests'>; title: string }) {
   const { firebaseUser } = useAuth();
   const [isRaising, setRaising] = useState(false);

@@ -20,7 +20,7 @@ export const ACTIVATION_LABELS = {
   locked: 'Activation Locked',
 };
 
-/** Says whether the request is already a project or can become one now, and if not, why. */
+/** Returns the request's activation state, and a message that explains it. */
 export function describeActivation(flags: WorkspaceFlags): {
   state: keyof typeof ACTIVATION_LABELS;
   message: string;

@@ -22,7 +22,7 @@ import { space } from '@/ui/layout';
 interface IdentityCardProps {
   request: Row<'project_requests'>;
   client: ClientProfile | null;
-  /** The request's status, when the page's header has no room for it. */
+  /** The panel with the request's status. False if the page's header already shows the status. */
   statusPanel: ReactNode;
 }
 
@@ -56,7 +56,7 @@ interface RequestStatusPanelProps {
   askPassword?: SecureAction['ask'];
 }
 
-/** The status, with a button to delete a draft that the client hasn't seen. */
+/** The request's status, with a button to delete a draft that the client hasn't seen. */
 export function RequestStatusPanel({ request, flags, askPassword }: RequestStatusPanelProps) {
   const { steps, sideLabel } = getWorkflowState(flags);
 

@@ -34,7 +34,7 @@ const BY_CREATOR = {
   },
 };
 
-/** The entries that are replaced when a package is copied. */
+/** The form fields that are overwritten when an earlier request or project is copied into this request. */
 const PACKAGE_ENTRIES = [
   ...PLAN_ENTRIES,
   'scopeSummary',
@@ -47,7 +47,7 @@ const PACKAGE_ENTRIES = [
   'targetCompletionDate',
 ] as const;
 
-/** The earlier work that the request is based on, if any, with a button to copy its package. */
+/** The earlier request or project that this request is based on, if any, with a button to copy its details. */
 export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
   const source = derivePreviousWorkSource(workspace.request);
   if (!source) return null;

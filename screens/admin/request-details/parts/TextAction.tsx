@@ -14,7 +14,7 @@ export interface TextActionProps {
   onPress: () => void;
 }
 
-/** An action beside a heading. It can appear and disappear without changing the height of that line. */
+/** A text button beside a heading. Its negative margins keep the touch area from making the heading's row taller. */
 export function TextAction({ label, icon, tone = 'brand', disabled, onPress }: TextActionProps) {
   const color = getToneColors(tone, useAppTheme().colors).text;
   return (

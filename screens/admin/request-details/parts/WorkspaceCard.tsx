@@ -15,8 +15,8 @@ export interface WorkspaceCardProps {
 }
 
 /**
- * A card of the workspace. It has more room beside its title than an `AdminSectionCard`, and is less prominent, because the page
- * has many cards.
+ * A card on the request page. The page has many cards, so they are less prominent than an `AdminSectionCard`. They also leave more
+ * room for `aside`.
  */
 export function WorkspaceCard({ title, icon, aside, children }: WorkspaceCardProps) {
   const { colors } = useAppTheme();

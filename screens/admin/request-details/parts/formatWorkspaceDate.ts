@@ -1,7 +1,7 @@
 import { toJsDate, toWrittenDay } from '@/values/calendarDays';
 import { formatShortDate } from '@/values/dateLabels';
 
-/** Formats a date in any stored format, without the time of day. */
+/** Returns a readable date without the time of day. Accepts all formats in which dates are stored. */
 export function formatWorkspaceDate(value: unknown): string {
   return formatShortDate(toJsDate(toWrittenDay(value))) || 'No date';
 }

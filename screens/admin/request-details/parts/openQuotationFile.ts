@@ -1,6 +1,6 @@
 import { openFile } from '@/ui/files/openFile';
 
-/** Opens a quotation, or one of the files that support it. */
+/** Opens a quotation or one of its supporting documents. */
 export function openQuotationFile(url: string | null) {
   void openFile(url, {
     missing: ['File unavailable', 'This quotation file does not have an openable link.'],

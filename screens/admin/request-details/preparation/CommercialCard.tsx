@@ -19,7 +19,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 import { getRemainingDaysLabel } from '@/values/shownDates';
 
-/** What the work costs and how long it takes. */
+/** The quotation's price, duration and target date. */
 export function CommercialCard({ workspace }: { workspace: Workspace }) {
   const { flags, mayManage, isBusy } = workspace;
   const { draft, locked } = flags;
@@ -93,7 +93,7 @@ export function CommercialCard({ workspace }: { workspace: Workspace }) {
   );
 }
 
-/** The save button stores all unsaved entries on the page, not only those of this card. */
+/** Saves all unsaved changes on the page, not only those in this card. If the quotation is locked, offers to unlock it instead. */
 function MainButton({ workspace }: { workspace: Workspace }) {
   const { flags, hasUnsavedChanges, isBusy, saveState } = workspace;
   if (flags.locked) {

@@ -11,7 +11,7 @@ const ANSWERS = [
   { value: 'no', label: 'No' },
 ] as const;
 
-/** What Tavrel will do and how, and what has changed since the last version. */
+/** What Tavrel will do and how, and what has changed since the last version of the quotation. */
 export function PreparationCard({ workspace }: { workspace: Workspace }) {
   const { flags, mayManage } = workspace;
   const { draft, locked } = flags;

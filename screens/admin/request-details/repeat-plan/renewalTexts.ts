@@ -14,7 +14,7 @@ import { countOf } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 import { textOrNull } from '@/values/text';
 
-// Texts about a repeat plan and its next renewal, for the plan's card and the dialog that generates the renewal.
+// Text about a repeat plan and its next renewal, for the plan's card and the dialog that generates the renewal.
 
 export const SAME_TEAM_WITHOUT_WORK =
   'Team assignments are saved, but they only apply when activities exist in the new renewal.';
@@ -35,7 +35,7 @@ function getApprovalLabel(plan: RepeatServiceLike): string {
   return getOptionLabel(RECURRENCE_APPROVAL_MODE_OPTIONS, plan.recurrenceApprovalMode) || 'Not set';
 }
 
-/** Expects a plan that is switched on. */
+/** Returns the values that describe a repeat plan, keyed by label. Only call this for a plan that is switched on. */
 export function summarizePlan(plan: RepeatServiceLike) {
   const preview = canGenerateNextRecurringCycle(plan);
   const carried = [
@@ -55,7 +55,9 @@ export function summarizePlan(plan: RepeatServiceLike) {
   };
 }
 
-/** The card and the dialog show the same facts, but in a different order and with some different labels. */
+/**
+ * Describes the next renewal. The card and the dialog show the same facts, but in a different order and with some different labels.
+ */
 export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts, variant: 'card' | 'dialog') {
   const preview = canGenerateNextRecurringCycle(plan);
   const { copyProjectTaskTemplate: copiesWork, assignSameStaff } = preview;

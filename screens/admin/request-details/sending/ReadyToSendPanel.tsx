@@ -64,7 +64,7 @@ export function ReadyToSendPanel({ workspace }: { workspace: Workspace }) {
             icon="send"
             label={getSendButtonLabel(flags)}
             running={action.running === 'send'}
-            // Also disabled with cached data, which may refer to an old file, and while a file is being replaced.
+            // Also disabled during an upload, and while the page shows cached data. Otherwise an old file could be sent.
             disabled={!flags.canSendQuotation || isBusy || !isFresh || upload.running !== null}
             onPress={() => void handleSendQuotation(workspace)}
           />

@@ -11,7 +11,7 @@ import { firstText } from '@/values/text';
 
 export type HistoryRow = ReturnType<typeof toHistoryRows>[number];
 
-/** Returns the versions that were sent, newest first. Each has its lines for the list and its details for the sheet. */
+/** Returns the sent versions of the quotation, newest first. Each row shows `lines`, and opens a sheet that shows `details`. */
 export function toHistoryRows(request: Row<'project_requests'>) {
   const versions = sortQuotationHistoryChronologically(readQuotationVersions(request.quotationHistory));
   return versions.toReversed().map((version) => {

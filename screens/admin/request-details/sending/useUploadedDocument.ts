@@ -12,8 +12,8 @@ const DOCUMENT_UPDATED: WorkspaceNotice = {
 };
 
 /**
- * After an upload, reloads the page to show the new file, with a notice about it. Removes the URL parameter, so that the notice
- * appears only once.
+ * After the user has uploaded a quotation file, reloads the page and shows a notice about the file. Removes `quotationFlow` from
+ * the URL, so that the notice appears only once.
  */
 export function useUploadedDocument({ reload, setNotice }: Workspace) {
   const hasUploaded = useRouteParam('quotationFlow') === 'uploaded';

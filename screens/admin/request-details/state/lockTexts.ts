@@ -1,16 +1,16 @@
 import type { WorkflowFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 
-// Texts about the lock on a quotation that has been sent.
+// Text about the lock on a quotation that has been sent.
 
 export const UNTIL_REOPENED = "until its status is changed in the client's list of requests";
 
-/** For a request that an administrator has set to approved. The client hasn't approved anything, so the text must not say so. */
+/** For a request that an administrator has set to approved. The text must not claim that the client has approved it. */
 export const MARKED_APPROVED =
   "Tavrel has marked this request as approved. To send a quotation, change its status back in the client's list of requests.";
 
 export type LockableSection = 'preparation' | 'commercial' | 'document';
 
-/** Shown before the password dialog. Unlike that dialog, it has a separate text for an approved quotation. */
+/** Returns the message of the alert that appears before the password dialog. */
 export function getUnlockPromptMessage(flags: WorkflowFlags): string {
   if (flags.isProjectCompleted) {
     return 'This project has already been completed. You can still unlock the request with your admin password, but changes should be limited to corrections or historical cleanup.';

@@ -8,7 +8,7 @@ import type { Workspace } from '@/screens/admin/request-details/state/useWorkspa
 import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
-/** Saves all unsaved entries on the page, whichever card's "Save" was pressed. */
+/** Saves all unsaved changes on the page, whichever card's "Save" was pressed. */
 export function saveNow(workspace: Workspace) {
   void workspace.action.run('save', async () => {
     const failure = await save(workspace);

@@ -8,8 +8,8 @@ import {
 import type { KnownTerms } from '@/services/commercial/quotations/requestTerms';
 
 /**
- * Whether somebody else has changed the quotation while there are unsaved entries. Changes that arrive while the page is saving
- * count as the user's own.
+ * Whether somebody else has changed the quotation while the user has unsaved changes. Changes that arrive during a save or an
+ * upload are assumed to be the user's own.
  */
 export function useChangedElsewhere(
   request: Row<'project_requests'>,

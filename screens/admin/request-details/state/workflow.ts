@@ -16,8 +16,8 @@ export interface WorkflowStep {
 }
 
 /**
- * A declined or cancelled request has no current step. A request that an administrator set to approved may have skipped "Quotation
- * Sent".
+ * Returns the state of each step in the request's progress. A declined or cancelled request has no current step. If an
+ * administrator has approved the request without a quotation, the step "Quotation Sent" isn't complete.
  */
 export function getWorkflowState({
   simplifiedStatus: phase,
@@ -97,7 +97,7 @@ export function getNextStepCopy(flags: WorkspaceFlags, mayManage: boolean): stri
     );
   }
   if (phase === 'under_review') {
-    // A proposal that has reached this phase is complete and has its document.
+    // Only requests by clients can lack the document here. Incomplete proposals are handled above.
     return readiness.documentReady
       ? byOrigin(
           'Proposal package prepared. Send the complete Proposal & Quotation package when ready.',

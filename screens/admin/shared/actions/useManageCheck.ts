@@ -3,8 +3,8 @@ import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { notifyAlert } from '@/ui/dialogs/dialogs';
 
 /**
- * Returns a function that checks the administrator's permission. Every handler must call it before changing anything:
- * `if (!mayManage()) return;`. If the permission is missing, it shows the alert "View-only access" with `refusal` as its text.
+ * Returns a function that checks a permission. If the permission is missing, the function shows `refusal` in an alert. Call it
+ * first in every handler, for example `if (!mayManage()) return;`.
  */
 export function useManageCheck(
   permission: Extract<AdminRequirement, `${string}_manage`>,

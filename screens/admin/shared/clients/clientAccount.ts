@@ -35,9 +35,8 @@ export function toEmptyProfile(companyId: string, companyName: string): ClientPr
 }
 
 /**
- * Returns a company with its current contact, or null if there is no such client. `link` comes from a record, or from a URL with
- * the id of the company or of one of its people. The contact comes from the directory instead of the user's profile, because the
- * directory omits contact details that the administrator isn't allowed to see.
+ * Returns a company with its current contact, or null if there is no such client. Details that the administrator isn't allowed to
+ * see are left out.
  */
 export async function readClientAccount(link: CompanyLink): Promise<ClientAccount | null> {
   const companyId = firstText(link.companyId, link.clientId);

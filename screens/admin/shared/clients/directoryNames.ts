@@ -20,7 +20,7 @@ export async function readCompanyDirectory(mayViewClients: boolean): Promise<Com
   return { clients, companies };
 }
 
-/** Company names, keyed by the company's own id and by the ids of its people. */
+/** Company names, keyed by the company's own id and by the ids of its members. */
 export type DirectoryNames = ReadonlyMap<string, string>;
 
 export function indexDirectoryNames({ clients, companies }: CompanyDirectory): DirectoryNames {

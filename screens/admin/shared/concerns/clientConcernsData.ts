@@ -75,7 +75,7 @@ const SEARCHED = [
   'status',
 ] as const;
 
-/** The stored status is searched, not its label. */
+/** The search covers the stored status, such as "acknowledged", but not its label "In Review". */
 export function findConcerns(
   concerns: readonly Row<'client_concerns'>[],
   bucket: ConcernBucket,

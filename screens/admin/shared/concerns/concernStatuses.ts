@@ -10,10 +10,7 @@ export const STATUS_META: Record<ConcernStatus, { label: string; tone: AdminTone
   resolved: { label: 'Resolved', tone: 'success', icon: 'check-circle' },
 };
 
-/**
- * Recognizes only the three current statuses. An older one, such as "closed", counts as open here, although `getConcernBucket`
- * counts it as resolved.
- */
+/** Treats older statuses, such as "closed", as "Open". `getConcernBucket` recognises them. */
 export function getStatusMeta(status: unknown) {
   return STATUS_META[CONCERN_STATUSES.find((known) => known === status) ?? 'open'];
 }

@@ -20,10 +20,10 @@ interface FollowUpActionKind {
   question: (name: string, day: string) => string;
   confirmLabel: string;
   destructive?: boolean;
-  /** The message to show if the note is missing. Only set for actions that require one. */
+  /** The message to show if the note is missing. Only set for actions that require a note. */
   missingNoteText?: string;
   run: (input: FollowUpActionInput) => Promise<unknown>;
-  /** The message after success. */
+  /** The message to show on success. */
   done: string;
 }
 

@@ -17,7 +17,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { matchesSearch } from '@/values/search';
 
-/** The maximum number of recipients shown at once. Typing more of a name finds others. */
+/** The maximum number of recipients shown at once. Users can narrow the list by searching. */
 const MAX_ROWS = 10;
 
 interface RecipientChoiceProps {

@@ -1,7 +1,7 @@
 import { messageOf } from '@/records/errors';
 import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 
-/** Options for deleting a draft proposal, shared by the request list and the request workspace. Each adds its own `message`. */
+/** Options for deleting a draft proposal, shared by the list of requests and the request's page. Each adds its own `message`. */
 export const DRAFT_DELETION = {
   title: 'Delete Draft Proposal',
   confirmLabel: 'Delete Draft',

@@ -2,7 +2,10 @@ import { deleteStaffMessagesForAdmin } from '@/services/staff/threads/adminActio
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { askAndDelete } from '@/ui/dialogs/askAndDelete';
 
-/** Deletes a thread after asking for confirmation. `copies` must contain all copies of the thread (see `threadRecord.ts`). */
+/**
+ * Deletes a thread after asking for confirmation. A thread can consist of several records, and `copies` must contain all of them
+ * (see `threadRecord.ts`).
+ */
 export function askAndDeleteThread(copies: readonly StaffMessage[]): Promise<boolean> {
   return askAndDelete({
     title: 'Delete conversation',

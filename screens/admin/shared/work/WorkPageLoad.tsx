@@ -15,14 +15,14 @@ export interface WorkPageLoadProps<Data> {
   children: (data: NonNullable<Data>, notice: ReactNode) => ReactNode;
 }
 
-/** Returns a function that goes back to the previous page, or to the projects hub if this page was opened through a link. */
+/** Returns a function that goes back to the previous page, or to the list of projects if this page was opened through a link. */
 export function useLeaveWorkPage() {
   return useGoBack(PROJECTS_HUB);
 }
 
 /**
- * Renders the page of a project, a work phase or an activity once its record is loaded, and the loading, failed and missing states
- * otherwise.
+ * Renders the page of a project, a work phase or an activity once its record has been loaded. Until then, shows that the record is
+ * loading, couldn't be loaded or doesn't exist.
  */
 export function WorkPageLoad<Data>({ load, texts, children }: WorkPageLoadProps<Data>) {
   const goBack = useLeaveWorkPage();

@@ -1,7 +1,4 @@
-/**
- * Returns a warning for the confirmation dialog of a deletion. Clients can open an approved report only through its activity, so
- * they would lose access to it.
- */
+/** Warns that deleting activities also removes their approved reports from the client's files. */
 export function describeLostReports(count: number): string {
   if (count === 0) return '';
   const reports = count === 1 ? 'The approved report' : `The ${count} approved reports`;

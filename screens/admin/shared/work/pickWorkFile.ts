@@ -15,7 +15,10 @@ export interface PickAlerts {
   failed: AlertText;
 }
 
-/** Lets the user pick one report, deliverable or invoice. Returns null if they cancel, or after an alert if picking has failed. */
+/**
+ * Lets the user pick one report, deliverable or invoice. Returns null if the user cancels. If picking fails, shows an alert and
+ * returns null.
+ */
 export async function pickWorkFile(alerts: PickAlerts, types = REPORT_TYPES): Promise<PickedFile | null> {
   try {
     const [file] = await pickFiles({ types });

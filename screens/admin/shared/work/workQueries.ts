@@ -1,13 +1,12 @@
 import { query, where } from 'firebase/firestore';
 import { recordsIn } from '@/records/places';
 
-// The pages of a project listen to all records that they show. Listening only to the latest record would miss the deletion of an
-// older one.
+// Queries that the pages of projects and work phases listen to. They cover all records that these pages show, because a listener
+// for only the latest record would miss the deletion of an older one.
 
 /**
- * The query for a listener. It uses `in` so that it differs from the services' queries, which use `==`. Otherwise the client
- * library would answer those from this listener's last snapshot, and a recalculation right after a change would use stale
- * activities.
+ * Uses `in` instead of `==`, so that the query differs from the services' queries. Otherwise, the services' reads would return the
+ * listener's last snapshot, which may be stale.
  */
 export function activitiesOf(parent: 'projectId' | 'jobId', id: string) {
   return query(recordsIn('project_schedules'), where(parent, 'in', [id]));

@@ -4,7 +4,7 @@ import type { AdminTone } from '@/ui/theme/tones';
 import { lookUp } from '@/values/lookUp';
 import { getRemainingDaysLabel } from '@/values/shownDates';
 
-/** Statuses that aren't listed have the default tone, such as those of work that is scheduled or awaits a report. */
+/** Other statuses have the default tone, for example those of scheduled work. */
 const TONES: Record<string, AdminTone> = {
   completed: 'success',
   overdue: 'danger',
@@ -19,7 +19,9 @@ export function describeWorkStatus(status: string): { label: string; tone: Admin
   return { label: getOperationalStatusLabel(status), tone: lookUp(TONES, status) ?? 'default' };
 }
 
-/** Describes the remaining days until a project's target date, or the project's status once that date no longer matters. */
+/**
+ * Describes the time until a project's target date. If `days` is null, returns the project's status or "No target date" instead.
+ */
 export function describeTimeline(
   days: number | null,
   { targetCompletionDate }: ProjectLike,

@@ -45,10 +45,10 @@ export function ProfileSheet({ opening, workspace, onClose }: ProfileSheetProps)
   const [tab, setTab] = useState(opening.firstTab);
   const [selectedDayKey, setSelectedDayKey] = useState(opening.dayKey);
   const selectedDay = profile?.days.find(({ day }) => day.dayKey === selectedDayKey) ?? profile?.defaultDay;
-  // Keeps this day selected after its issue has been resolved. Otherwise the next issue would take its place.
+  // Keeps the default day selected. Otherwise, resolving its issue would immediately select the day of the next issue.
   if (selectedDay && selectedDay.day.dayKey !== selectedDayKey) setSelectedDayKey(selectedDay.day.dayKey);
 
-  // Clears the notice only if the user selects another day, because it has to stay visible after a successful action.
+  // The notice about a successful action stays visible until the user selects another day.
   function chooseDay(chosen: AttendanceDayDetail | undefined, nextTab = tab) {
     if (chosen?.day.dayKey !== selectedDay?.day.dayKey) clearNotice();
     setSelectedDayKey(chosen?.day.dayKey ?? '');

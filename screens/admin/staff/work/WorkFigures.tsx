@@ -4,7 +4,7 @@ import type { AdminTone } from '@/ui/theme/tones';
 
 type Figure = [label: string, count: number | undefined, toneAboveZero?: AdminTone];
 
-/** The counts of a member's or a team's open work. */
+/** Shows how much open work a staff member or a team has. */
 export function WorkFigures({ figures }: { figures: Figure[] }) {
   return (
     <MetaChips>

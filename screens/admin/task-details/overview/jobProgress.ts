@@ -20,7 +20,7 @@ export function summarizeJobProgress(siblings: readonly Pick<Sibling, 'status'>[
   };
 }
 
-/** Describes what happens next. The next activity is the first other one in the work phase that still has to be carried out. */
+/** Describes what happens next, for example which activity of the work phase has to be carried out next. */
 export function buildNextStepText(
   activity: Pick<TaskDetails, 'awaitingApproval' | 'responsible' | 'status' | 'date' | 'siblings'> & {
     task: { id: string };

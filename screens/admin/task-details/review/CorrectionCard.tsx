@@ -19,7 +19,7 @@ import { Notice } from '@/ui/Notice';
 interface Offer {
   step: CorrectionStep;
   isOffered: boolean;
-  /** Only for steps that their text field doesn't explain. */
+  /** An introduction above the text field. Omitted if the field's own text is clear enough. */
   explanation?: { label: string; text: string };
 }
 
@@ -46,7 +46,7 @@ export function CorrectionCard({ actions }: { actions: ActivityActions }) {
     { step: RESOLVE_CORRECTION, isOffered: correctionOpen },
     { step: OPEN_CORRECTION, isOffered: officiallyCompleted && !correctionOpen },
   ];
-  // If text has been typed for a step, the step stays visible, even if a colleague has since made it impossible.
+  // Keeps a form with unsaved text visible, even if a colleague has changed the activity and the action is no longer possible.
   const shown = offers.filter(({ step, isOffered }) => isOffered || actions.hasChanged(step.textName));
   if (shown.length === 0) return null;
   return (

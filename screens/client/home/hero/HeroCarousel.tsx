@@ -17,7 +17,7 @@ const GAP = 10;
 /** A carousel with the highlighted project and the next activities. */
 export function HeroCarousel({ slides, windowClass }: HeroCarouselProps) {
   if (slides.length < 2) return <HeroCard slide={slides[0]} isWide={windowClass === 'wide'} />;
-  // The key makes the carousel start again at the first slide when the slides change, but not when the same slides are reloaded.
+  // When the slides change, the new key resets the carousel to the first slide. Reloading the same slides doesn't.
   return <Strip key={slides.map(({ id }) => id).join('|')} slides={slides} windowClass={windowClass} />;
 }
 

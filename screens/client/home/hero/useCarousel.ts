@@ -8,14 +8,13 @@ import { hasScreenReader } from '@/ui/spoken/hasScreenReader';
 const WAIT_MS = 10_000;
 
 /**
- * Advances a strip of slides automatically. It relies on `onScroll` alone, because browsers report no other scroll events. The
- * platform runs the animation, so that a busy JavaScript thread can't make it stutter.
+ * Advances a strip of slides automatically. Uses only `onScroll`, because browsers don't report React Native's other scroll events.
  */
 export function useCarousel(count: number, step: number) {
   const strip = useRef<ScrollView>(null);
   const movedAt = useRef(0);
   const [active, setActive] = useState(0);
-  // True while a slide has keyboard focus, because that slide must stay visible.
+  // True while a slide has keyboard focus. The carousel then stays on this slide.
   const [isHeld, setHeld] = useState(false);
   const isInFront = useIsInFront();
 

@@ -45,7 +45,7 @@ export function PhotoSheets({ photo }: { photo: PhotoActions }) {
   );
 }
 
-/** Not a `Sheet`: its background is the blurred photo instead of the app. */
+/** Not a `Sheet`, because the background of the preview is the blurred photo, not the app. */
 function Preview({ uri, ...closing }: { visible: boolean; uri: string; onClose: () => void }) {
   const { colors } = useAppTheme();
   const { isShown, close } = useClosing(closing);

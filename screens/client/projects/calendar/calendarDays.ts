@@ -5,13 +5,13 @@ import { deriveOperationalTaskStatus } from '@/services/work/statusDerivation';
 import { groupBy } from '@/values/groupBy';
 import { toDateKey } from '@/values/storedTimes';
 
-// Days are this device's calendar days, written YYYY-MM-DD.
+// In this file, a day is a string such as "2026-03-05", in the device's time zone.
 
 /** How many days the strip shows at a time. */
 export const VISIBLE_DAYS = 7;
 const DAYS_BEFORE_SELECTED = 3;
 
-/** Activities that are overdue, in review or being corrected appear only under "All". */
+/** Activities that are overdue, in review or being corrected have no filter of their own. They appear only under "All". */
 const FILTERABLE_STATUSES = ['scheduled', 'in_progress', 'completed'] as const;
 
 export type CalendarStatusFilter = 'all' | (typeof FILTERABLE_STATUSES)[number];
@@ -36,7 +36,7 @@ export function buildCalendarDates(tasksByDay: TasksByDay, today: string): strin
 }
 
 /**
- * Returns the index of the first day to show. Where possible, the fourth visible day is the selected one, or today if the selected
+ * Returns the index of the first visible day. The selected day is in the middle, if possible. Falls back to today if the selected
  * day isn't in `days`.
  */
 export function findWindowStart(days: readonly string[], selectedDay: string, today: string): number {

@@ -6,9 +6,8 @@ import {
 } from '@/screens/client/projects/calendar/calendarDays';
 
 /**
- * Returns the days that the date strip shows, and which of them to scroll to its centre. The strip starts around the selected day,
- * and the user can page from there. It returns to the selected day when the selection or the list of days changes. A reload with
- * the same days doesn't move it.
+ * Handles the paging of the date strip. At first, the selected day is in the middle. When the selection or the list of days
+ * changes, the strip returns to the selected day.
  */
 export function useDateWindow(days: readonly string[], selectedDay: string, today: string) {
   const resetKey = `${selectedDay}|${days.join()}`;
@@ -23,7 +22,7 @@ export function useDateWindow(days: readonly string[], selectedDay: string, toda
 
   const { start } = position;
   return {
-    /** A new object whenever the strip has to scroll. */
+    /** Replaced by a new object whenever the strip has to scroll, so that effects can depend on it. */
     position,
     shown: days.slice(start, start + VISIBLE_DAYS),
     hasEarlier: start > 0,

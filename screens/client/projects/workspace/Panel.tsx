@@ -11,7 +11,7 @@ interface PanelProps {
   children: ReactNode;
 }
 
-/** One of the lists about the selected project. */
+/** A section about the selected project, such as its work phases. */
 export function Panel({ title, text, icon, children }: PanelProps) {
   return (
     <View style={styles.panel}>

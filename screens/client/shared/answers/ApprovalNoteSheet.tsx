@@ -7,13 +7,13 @@ export interface ApprovalNoteSheetProps {
   running: boolean;
   note: string;
   onChangeNote: (note: string) => void;
-  /** Called when the client has nothing to add. */
+  /** Called if the client chooses not to add a note. */
   onSkip: () => void;
   onClose: () => void;
   onSend: () => void;
 }
 
-/** Asks for an optional note after an approval. */
+/** Asks for an optional note after the client has approved a quotation. */
 export function ApprovalNoteSheet({
   visible,
   running,

@@ -12,19 +12,19 @@ export interface ReasonSheetProps {
   example: string;
   confirmLabel: string;
   destructive?: boolean;
-  /** Whether the answer is being stored. */
+  /** Whether the client's answer is being stored. */
   running: boolean;
-  /** Kept by the caller, so that it isn't lost when the answer can't be stored. */
+  /** Kept by the caller, so that the text isn't lost if storing the answer fails. */
   reason: string;
   onChangeReason: (reason: string) => void;
   onClose: () => void;
-  /** Never called without a reason. */
+  /** Called only if the client has entered a reason. */
   onConfirm: () => void;
-  /** Dialogs that open above the sheet. */
+  /** Dialogs that open on top of the sheet. */
   children?: ReactNode;
 }
 
-/** Asks for the reason for a client's answer. */
+/** Asks for a reason when the client answers a proposal, declines a quotation or wants it changed. */
 export function ReasonSheet({
   visible,
   title,

@@ -8,8 +8,8 @@ import type { WithId } from '@/records/storedRecords';
 export class RecordUnavailableError extends Error {}
 
 /**
- * Reads one record of the member's company. If the record has been deleted, this function throws an error with the given sentence,
- * while other loads return null. A page that already shows the record then keeps it.
+ * Reads one record of the member's company. If the record has been deleted, throws instead of returning null. This way, an open
+ * page keeps showing the data that it has already loaded.
  */
 export async function readOwnRecord<
   const Path extends `${'client_concerns' | 'project_schedules'}/${string}`,
@@ -26,7 +26,7 @@ export async function readOwnRecord<
   return row;
 }
 
-/** Returns the sentence that `readOwnRecord` has thrown, or null if the load hasn't failed or has failed for another reason. */
+/** Returns the message for the user if the load failed with a `RecordUnavailableError`, otherwise null. */
 export function whyUnavailable({ error }: { error: Error | null }): string | null {
   return error instanceof RecordUnavailableError ? error.message : null;
 }

@@ -23,8 +23,8 @@ export interface CompanyLoadOptions extends Omit<LoadOptions, 'live'> {
 }
 
 /**
- * `useLoad` for the records of the signed-in member's company. When the member, company or access right changes, the data is
- * loaded again, and the result of any older load is dropped.
+ * `useLoad` for the records of the signed-in member's company. Loads the data again when the member, their company or their access
+ * rights change.
  */
 export function useCompanyLoad<Data>(
   key: QueryKey,

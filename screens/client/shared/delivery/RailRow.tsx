@@ -15,9 +15,9 @@ export interface RailRowProps extends StatusLook {
   dot: 'marked' | 'pulsing' | 'idle';
   /** Tints the card in this tone. */
   highlight?: StatusLook['tone'];
-  /** Hides the line that connects the dot with the next row. */
+  /** Whether this is the last row, which has no line below its dot. */
   isLast: boolean;
-  /** Fades the dot while another row is selected. The text doesn't fade, so that it stays legible. */
+  /** Whether to fade the dot, because another row is selected. The text doesn't fade, so that it stays legible. */
   dimmed?: boolean;
   to?: Href;
   concernSignal?: ConcernSignalProps['signal'];

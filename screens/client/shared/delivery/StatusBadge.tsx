@@ -1,7 +1,7 @@
 import { describeStatus } from '@/screens/client/shared/delivery/statusLooks';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 
-/** The derived status of an activity, a work phase or a project. */
+/** Shows the status of an activity, a work phase or a project. */
 export function StatusBadge({ status }: { status: string }) {
   const { label, tone } = describeStatus(status);
   return <AdminStatusBadge label={label} tone={tone} />;

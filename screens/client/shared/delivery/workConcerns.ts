@@ -7,14 +7,14 @@ import { buildConcernBlockerIndex } from '@/services/work/concerns/concernSignal
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { normalizeText } from '@/values/text';
 
-/** Load options for pages that show work. One change causes a burst of signals, but the page then reloads only once. */
+/** Load options for pages with live updates. Several updates in quick succession trigger only one reload. */
 export const RELOAD_ONCE_PER_BURST = {
   debounceMs: 180,
   debounceFrom: 'last',
   waitWhileCovered: true,
 } as const;
 
-/** Loads the company's unresolved concerns separately from its work, so that a reply to a concern doesn't reload all the work. */
+/** Loads the company's unresolved concerns separately, so that a reply to a concern doesn't reload all projects and activities. */
 export function useOpenConcerns(enabled: boolean) {
   return useCompanyLoad(
     ['company-open-concerns'],
@@ -35,7 +35,10 @@ export function useOpenConcerns(enabled: boolean) {
   );
 }
 
-/** Indexes only the concerns about this work, because each lookup searches through all concerns in the index. */
+/**
+ * Builds an index of the concerns about the given work phases, activities and their projects. Leaves out all other concerns,
+ * because each lookup searches the whole index.
+ */
 export function indexConcerns(
   concerns: readonly ConcernLike[],
   jobs: readonly JobLike[],

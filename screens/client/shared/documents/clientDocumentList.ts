@@ -38,8 +38,8 @@ export async function listClientDocuments(
 }
 
 /**
- * Finds the item in `listClientDocuments` that a link opens. Links in notices and on other pages contain the id of a stored record
- * or a broadcast. If the list contains a duplicate of that record instead, the duplicate is returned.
+ * Finds the file that a link opens. `id` can be the id of an item in `listClientDocuments`, of a stored document or of a broadcast.
+ * If the file has duplicates, returns the one that `listClientDocuments` includes.
  */
 export async function getClientDocumentById(
   scope: CompanyScope,
@@ -83,8 +83,8 @@ function getDuplicateKey({
   jobId,
   taskId,
 }: ClientDocumentItem) {
-  // A final file is stored both on its project and as a document. The document can count as a certificate because of its name, but
-  // the project's copy is always a completion file. So all deliverables count as one kind.
+  // The same final file can be stored twice, with different categories such as "certificate" and "completion_file". To recognize
+  // these duplicates, treat all deliverables as one category.
   const kind = isDeliverableCategory(category) ? 'deliverable' : category;
   return [kind, fileUrl, fileName, requestId, projectId, jobId, taskId].join('|');
 }
@@ -96,7 +96,7 @@ async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null)
     read('nested_client_documents'),
     read('project_requests'),
     read('projects'),
-    // Work phases and activities only show what a file belongs to, so the list works without them.
+    // These records are optional. Without them, some titles and activity reports are missing from the list.
     read('jobs').catch(() => []),
     read('project_schedules').catch(() => []),
   ]);

@@ -2,8 +2,8 @@ import { type CompanyLoadOptions, useCompanyLoad } from '@/screens/client/shared
 import { getClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 
 /**
- * Loads all of the company's work. The screens that use this hook share the loaded data, so a screen opens immediately if another
- * one has already loaded it. Each screen chooses what triggers a reload.
+ * Loads the company's `ClientExperienceData`. Several pages share this data, so only the first one has to wait for it. Each page
+ * chooses what triggers a reload.
  */
 export function useClientExperience(options?: CompanyLoadOptions) {
   return useCompanyLoad(

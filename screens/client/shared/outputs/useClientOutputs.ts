@@ -1,7 +1,7 @@
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { listClientVisibleOutputs } from '@/screens/client/shared/outputs/clientOutputs';
 
-/** The list of outputs and the page of a single output share the loaded data, so that the page opens immediately. */
+/** Loads all deliverables. The list and the details pages share this data, so that a details page opens immediately. */
 export function useClientOutputs(enabled = true) {
   return useCompanyLoad(
     ['client-outputs'],

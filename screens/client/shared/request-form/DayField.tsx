@@ -24,7 +24,7 @@ export interface DayFieldProps {
   /** The day that is selected when the calendar opens without a value. Defaults to today, and is never before `earliest`. */
   suggested?: Date | null;
   onChange: (day: Date) => void;
-  /** Says what must be chosen first. Shown in an alert instead of opening the calendar. */
+  /** If set, pressing the field shows this message instead of the calendar, for example to ask for a start date first. */
   missing?: string | false;
   /** Shown instead of the date while `missing` is set. */
   lockedText?: string;

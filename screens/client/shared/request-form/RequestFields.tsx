@@ -17,12 +17,9 @@ export interface RequestFieldsProps {
   form: EntriesForm<RequestEntries>;
   /** Describes the list of files. */
   filesHint: string;
-  /**
-   * Whether the calendar rejects start dates before today. A request that is being edited can keep a start date that has passed,
-   * as long as the client doesn't choose a new one.
-   */
+  /** Whether to reject a newly chosen start date before today. A stored start date remains valid after it has passed. */
   rejectsPastStart?: boolean;
-  /** Shown before the preferred dates. */
+  /** Rendered above the fields for the preferred dates. */
   children?: ReactNode;
 }
 

@@ -8,7 +8,7 @@ import { useAppTheme } from '@/ui/theme/theme';
 /** The narrowest window in which each change fits on one line. */
 const WIDE_WINDOW = 700;
 
-/** Shows the changes between two versions of a quotation, side by side. */
+/** Shows the previous and the current value of each changed field, side by side. */
 export function ChangeRows({ rows }: { rows: readonly QuotationChangeRow[] }) {
   const { colors } = useAppTheme();
   const isWide = useWindowDimensions().width >= WIDE_WINDOW;

@@ -19,7 +19,7 @@ const TO_REQUESTS = { label: 'Back to Requests', onPress: backToRequests };
 
 /** A page about one request, with its loading state. If the request can't be shown, the page says why and links to the list. */
 export function RequestPage<Data>({ title, missingText, ...view }: RequestPageProps<Data>) {
-  // An unavailable request is shown as missing, not as a failed load, because a retry wouldn't find it either.
+  // If the request is unavailable, don't show a "Try again" button, because a retry wouldn't help.
   const unavailable = view.load.data === undefined ? whyUnavailable(view.load) : null;
   return (
     <LoadView

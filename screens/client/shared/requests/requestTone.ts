@@ -15,7 +15,7 @@ const TONES: Record<string, AdminTone> = {
   cancelled: 'default',
 };
 
-/** Returns the badge's colour for a request's display status. Each screen has its own labels for these statuses. */
+/** Returns the badge's colour for a request's display status. Each page has its own labels for these statuses. */
 export function getRequestTone(status: string): AdminTone {
   const key = status.toLowerCase();
   return lookUp(TONES, key) ?? 'brand';

@@ -37,7 +37,7 @@ export interface InvoiceSheetProps {
   onClose: () => void;
 }
 
-/** Minimum field widths, for long and short entries. If the fields of a row don't fit side by side, they wrap. */
+/** Minimum field widths, for long and short values. If the fields of a row don't fit side by side, they wrap. */
 const LONG = 240;
 const SHORT = 130;
 const GROUPS: Record<string, [minWidth: number, ...fields: ProfileInputField[]][]> = {
