@@ -421,7 +421,7 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
     {},
     () => removeCompanyMemberFromCompany({ userId: 'restricted', companyId: COMPANY }),
   ],
-  ['newcomer', 'founds a company', {}, () => createUserProfile({ ...newcomer, companyName: 'Nia Ltd' })],
+  ['newcomer', 'creates a company', {}, () => createUserProfile({ ...newcomer, companyName: 'Nia Ltd' })],
   [
     'newcomer',
     'joins a company',

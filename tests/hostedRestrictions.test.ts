@@ -185,7 +185,7 @@ const ACTIONS: Record<string, () => Promise<[path: string, stored: Fields]>> = {
 };
 
 test.each(Object.entries(ACTIONS))(
-  'a user %s, even if an attempt and a response are lost',
+  "a user %s, even if one attempt doesn't reach the server and the response to another is lost",
   async (_, act) => {
     await signInAs('member');
     backend.fail('response', /./);

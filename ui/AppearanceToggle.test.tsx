@@ -6,7 +6,7 @@ import { AppThemeProvider } from '@/ui/theme/theme';
 
 jest.mock('@/ui/dialogs/dialogs', () => ({ notifyAlert: jest.fn() }));
 
-test('the toggle switches immediately, stores the choice, and alerts the user if storing it fails', async () => {
+test('the appearance toggle switches immediately, stores the choice, and alerts the user if storing it fails', async () => {
   render(
     <AppThemeProvider>
       <AppearanceToggle />

@@ -9,7 +9,7 @@ test.each([
   ['2026-00-10', null],
   ['soon', null],
   [null, null],
-])('%j is read as %j', (value, date) => {
+])('the stored date %j is read as %j', (value, date) => {
   expect(fromInputDateValue(value)).toEqual(date);
   expect(formatReadableInputDate(value, 'None') === 'None').toBe(date === null);
 });

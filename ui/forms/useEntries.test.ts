@@ -3,7 +3,7 @@ import type { Edit } from '@/records/edits';
 import { Refusal } from '@/records/refusals';
 import { useEntries } from '@/ui/forms/useEntries';
 
-test('entries reverted after a failed save still count as changed, unless the save was rejected', async () => {
+test('entries that are reverted after a save without a response still count as changed, but not after a rejected save', async () => {
   const { result } = renderHook(() => useEntries({ company: 'Acme', phone: '1' }));
   const save = (write: (edit: Edit<{ company: string; phone: string }>) => Promise<void>) =>
     act(() => result.current.send(write).catch(() => {}));

@@ -24,7 +24,7 @@ function openLists() {
   );
 }
 
-test('there is no data while one query fails, and a reload recovers', async () => {
+test('a live list has no data while one of its queries fails, and recovers after a reload', async () => {
   const restore = backend.fail('list', /^account_deletion_requests/);
   const { result } = openLists();
   await waitFor(() => expect(result.current.error && result.current.liveError).toBeTruthy());
@@ -36,7 +36,7 @@ test('there is no data while one query fails, and a reload recovers', async () =
   await waitFor(() => expect(result.current).toMatchObject({ data: ['a'], error: null, liveError: null }));
 });
 
-test('the last data stays while offline, with an error until the connection is back', async () => {
+test('a live list keeps its last data while offline, with an error until the connection is back', async () => {
   await backend.put({ 'account_deletion_requests/a': {} });
   const { result } = openLists();
   await waitFor(() => expect(result.current.data).toEqual(['a']));

@@ -30,7 +30,7 @@ test.each([
   ['first', 50],
   ['last', 250],
 ] as const)(
-  'with debounceFrom "%s", three signals cause one reload, %i ms after the third',
+  'with debounceFrom "%s", three reported changes cause one reload, %i ms after the third',
   (debounceFrom, rest) => {
     const { reload, signal, stop, unmount } = openPage({ debounceMs: 250, debounceFrom });
     signal();
@@ -71,7 +71,7 @@ test.each([
   { options: { reloadOnFocus: true }, signals: 0, away: 61, covered: 0, returned: 1 },
   { options: { reloadOnFocus: true, waitWhileCovered: true }, signals: 2, away: 61, covered: 0, returned: 1 },
 ])(
-  'with $options, a page that is covered for $away s and gets $signals signals reloads $returned times',
+  'with $options, a page that is covered for $away s while $signals changes are reported reloads $returned times',
   async ({ options, signals, away, ...loads }) => {
     const { reload, signal } = openPage(options);
     await cover();

@@ -53,6 +53,6 @@ test.each([
   [999.4, 'compact', '999'],
   [Number.NaN, 'percent', '0%'],
   [-0.4, 'number', '0'],
-] as const)('%p as %s is "%s"', (value, format, text) => {
+] as const)('the value %p in the format "%s" is shown as "%s"', (value, format, text) => {
   expect(formatCounterValue(value, format)).toBe(text);
 });

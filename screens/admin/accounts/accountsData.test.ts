@@ -25,7 +25,7 @@ test('only deletions that can be undone and invitations that can be used are sho
   expect(invitations).toMatchObject([{ code: 'A', company: 'acme' }]);
 });
 
-test("accounts scheduled for deletion don't count as approvers of their company", () => {
+test("an account counts as its company's only approver if the others are restricted, inactive or scheduled for deletion", () => {
   const member = (id: string, fields = {}) => ({ id, role: 'client', companyId: 'acme', ...fields });
   const { accounts } = toAccountControl({
     users: [

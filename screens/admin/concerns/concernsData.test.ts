@@ -56,7 +56,7 @@ test("a client's workspace groups only their own concerns by status, and searche
 test.each([
   ['member', COMPANY],
   ['unknown', 'unknown'],
-])('a concern raised to the client %s is stored for the company %s', async (uid, companyId) => {
+])('a concern raised with the client "%s" is stored for the company "%s"', async (uid, companyId) => {
   const id = await raiseConcernToMember(uid, { subject: 'Gate', message: 'Please open it.' });
   await backend.waitForBackgroundWork();
   expect(backend.read(`client_concerns/${id}`)).toMatchObject({ clientId: uid, companyId });

@@ -21,7 +21,7 @@ test.each<[Partial<NewActivityEntries>, object, string]>([
   });
 });
 
-test("the time gets a uniform format, and the reason is dropped if the status isn't set manually", () => {
+test("a new activity's time gets a uniform format, and its reason is dropped if the status isn't set manually", () => {
   expect(readNewActivity(FILLED, LIVE)).toEqual({
     entered: {
       title: 'Sampling',

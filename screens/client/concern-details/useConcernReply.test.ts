@@ -9,7 +9,7 @@ import { useLoad } from '@/ui/loading/useLoad';
 
 const backend = startBackendAs('founder');
 
-test('the form is cleared once its reply turns out to be stored, even while the confirmation is open', async () => {
+test('the reply form is cleared once its reply turns out to be stored, even while the confirmation dialog is open', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
   const asked = {
     companyId: COMPANY,

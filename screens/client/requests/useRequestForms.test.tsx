@@ -29,7 +29,7 @@ function Page() {
   );
 }
 
-test('a link opens the form once, and a later link keeps what the user has typed', async () => {
+test('a link opens the request form once, and a later link keeps what the user has typed', async () => {
   const app = renderRouter({ index: Page });
   act(() => router.setParams({ openCreate: '1', projectType: 'Recycling' }));
   expect(app.getSearchParams()).toEqual({});

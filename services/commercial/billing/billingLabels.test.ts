@@ -21,7 +21,7 @@ test.each<[summary: object, submission: typeof order | null, client: string, adm
   [{ poStatus: 'requested' }, null, 'Action Needed: Submit Purchase Order', 'Awaiting Purchase Order'],
   [{}, null, 'Submit Purchase Order', 'Billing not started'],
 ])(
-  '%p with the order %p is labelled "%s" for clients and "%s" for administrators',
+  'the billing summary %p with the purchase order %p is labelled "%s" for clients and "%s" for administrators',
   (summary, submission, client, admin) => {
     expect(getClientBillingStatusLabel(summary, submission, { projectActive: true })).toBe(client);
     expect(getAdminBillingStatusLabel(summary, submission)).toBe(admin);
@@ -51,7 +51,7 @@ test.each<[summary: object, dueDate: string | null, label: string]>([
   [{ poStatus: 'submitted' }, null, 'PO Received'],
   [{ poStatus: 'requested' }, null, 'Awaiting PO'],
   [{}, null, 'Not Started'],
-])('the dashboard puts %p, due %p, under "%s"', (summary, dueDate, label) => {
+])('the dashboard lists the billing summary %p, due %p, under "%s"', (summary, dueDate, label) => {
   const bucket = getAdminBillingBucket(normalizeProjectBillingSummary(summary), dueDate);
   expect(getAdminBillingBucketLabel(bucket)).toBe(label);
 });

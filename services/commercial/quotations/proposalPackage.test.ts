@@ -82,7 +82,7 @@ test('a draft needs a stored quotation document, unless documents are not requir
   });
 });
 
-test('checks the last sent version, or the attachments of a request without versions', () => {
+test('checking a sent proposal uses its last version, or the attachments of a request without versions', () => {
   const sent = { ...request, quotationAmount: '', quotationHistory: [version] };
   expect(getProposalPackageReadiness(sent, { mode: 'sent' })).toMatchObject({
     isComplete: true,

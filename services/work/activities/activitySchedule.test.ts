@@ -54,7 +54,7 @@ test.each([
   [new Date(2026, 9, 26, 3, 0), 211, '211 days left'],
   [new Date(2026, 0, 1, 23, 0), -87, '87 days overdue'],
   [null, null, 'No schedule'],
-])('%s is %s days from 29 March', (day, days, label) => {
+])('%s is %s days from 29 March, shown as "%s"', (day, days, label) => {
   for (const now of [new Date(2026, 2, 29, 0, 1), new Date(2026, 2, 29, 23, 59)]) {
     expect(daysFromNow(day, now)).toBe(days);
     expect(getDaysLabel(day, now)).toBe(label);

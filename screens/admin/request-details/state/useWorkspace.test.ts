@@ -93,7 +93,7 @@ test("a save whose response was lost isn't reported as a colleague's change", as
   expect(read().quotationAmount).toBe('3000');
 });
 
-test("edited fields keep their entries, the others follow the record, and a colleague's change is reported", async () => {
+test("a colleague's changes are reported, and shown in all fields that the user hasn't edited", async () => {
   const { workspace, changeElsewhere, save, read } = await open({ fields: MONTHLY });
   act(() => {
     workspace.current.form.change({ amount: '2,500' });
@@ -230,7 +230,7 @@ test('sending a quotation twice at once creates one version and notifies the cli
   );
 });
 
-test('sending warns about changes by the client until a quotation has been sent, even if its response was lost', async () => {
+test('the administrator is warned about changes by the client until a quotation is stored, even if the response is lost', async () => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
   jest.spyOn(dialogs, 'confirmAction').mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   const { workspace, changeElsewhere, read } = await open();

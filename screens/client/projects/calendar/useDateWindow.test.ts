@@ -29,7 +29,7 @@ test.each([
   [19, 14],
   // The selected day isn't in the list, so today is the fourth day.
   [25, 7],
-])('with day %i selected, the strip begins at day %i', (selected, first) => {
+])('with day %i selected, the date strip begins at day %i', (selected, first) => {
   const { shown } = open(march(selected)).result.current;
   expect([shown[0], shown.length]).toEqual([march(first), 7]);
 });
