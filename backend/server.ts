@@ -13,8 +13,8 @@ import { createDocuments, type DocumentsOptions } from '@/backend/database/docum
 import { createTimer } from '@/backend/database/timer';
 import { createFileService } from '@/backend/files/service';
 import { createFileStore } from '@/backend/files/store';
-import { SERVER_FUNCTIONS } from '@/backend/functions/all';
 import { startScheduledDeletions } from '@/backend/functions/scheduledDeletions';
+import { SERVER_FUNCTIONS } from '@/backend/functions/serverFunctions';
 import { createFunctionService } from '@/backend/functions/transport';
 import type { ServerFunction } from '@/backend/functions/types';
 import { replyToPreflight, HttpError, readBody, sendReply, setCommonHeaders } from '@/backend/http';

@@ -1,7 +1,7 @@
 import { doc, updateDoc } from 'firebase/firestore';
 import { listsOnlyOwnRecords, isOwnRecord } from '@/backend/access/ownership';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
-import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySubscriptions';
 import { db } from '@/records/connection/backend';
 import { subscribeDocRefresh, subscribeRecentCollection } from '@/records/liveSubscriptions';
 import { startTestBackend, type TestBackend } from '@/tests/backend';

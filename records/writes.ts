@@ -127,7 +127,7 @@ export async function createInStep(
  * Like `createRecord`, for a record that other people reply to, such as a thread. Throws if an earlier attempt with different
  * content was stored, although it seemed to fail. The user must be allowed to read the record once it exists.
  */
-export function openRecord(
+export function createThreadRecord(
   collection: string,
   { id, earlierIds }: Attempt,
   fields: object,

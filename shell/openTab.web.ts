@@ -1,6 +1,6 @@
 import { router, type Href } from 'expo-router';
 import { leaveForTab } from '@/ui/forms/unsavedEntries';
-import { afterStep } from '@/ui/navigation/browserHistory';
+import { afterNavigation } from '@/ui/navigation/browserHistory';
 
 /**
  * Opens a tab from a page on top of the tabs. Closes the topmost `count` pages, by default all except the first one. Opens the tab
@@ -13,7 +13,7 @@ export function openTab(tab: Href, count?: number) {
 
 function closePagesAndOpen(tab: Href, count?: number) {
   if (router.canDismiss()) {
-    afterStep(() => router.push(tab));
+    afterNavigation(() => router.push(tab));
     if (count) router.dismiss(count);
     else router.dismissAll();
   } else {

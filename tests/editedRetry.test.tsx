@@ -7,7 +7,7 @@ import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import type { Fields } from '@/backend/records';
 import { auth } from '@/records/connection/backend';
-import { forgetLoadedData } from '@/records/loadedData';
+import { clearLoadedData } from '@/records/queryClient';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
 import { getTaskExecutionHistory } from '@/services/work/activities/activityRecord';
 import { appRoutes } from '@/tests/appRoutes';
@@ -45,7 +45,7 @@ beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockImplementation(() => {});
 });
-afterEach(forgetLoadedData);
+afterEach(clearLoadedData);
 
 interface Form {
   who: DemoPerson;

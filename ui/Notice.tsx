@@ -1,7 +1,7 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
-import { useSpoken } from '@/ui/spoken/liveRegion';
+import { useAnnouncement } from '@/ui/spoken/liveRegion';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { type AdminTone, getToneColors } from '@/ui/theme/tones';
@@ -21,9 +21,9 @@ export interface NoticeProps {
 export function Notice({ icon, tone = 'warning', style, children }: NoticeProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);
-  const spoken = useSpoken(children);
+  const announced = useAnnouncement(children);
   return (
-    <View role="status" {...spoken} style={[styles.notice, { backgroundColor: bg }, style]}>
+    <View role="status" {...announced} style={[styles.notice, { backgroundColor: bg }, style]}>
       {icon && (
         <View style={styles.icon}>
           <Icon name={icon} size={17} color={text} />

@@ -26,7 +26,7 @@ export function toCalendarDateString(value: unknown): string | null {
  * Returns the calendar day of any stored or typed date, as YYYY-MM-DD. A string that begins with YYYY-MM-DD keeps that day,
  * whatever the time zone. Strings that aren't dates are returned in lower case.
  */
-export function toWrittenDay(value: unknown): string {
+export function normalizeDay(value: unknown): string {
   const text = normalizeText(value).replace(/\s+/g, ' ');
   const writtenDay = /^(\d{4}-\d{2}-\d{2})(?:$|[T ])/.exec(text)?.[1];
   if (!text || writtenDay) return writtenDay ?? '';

@@ -28,7 +28,7 @@ export function formatShortDate(value: unknown): string {
 }
 
 /** Reformats the dates in text that the app itself has written: "2026-03-05" becomes "05 Mar 2026", like all other dates. */
-export function formatDaysIn(text: string): string {
+export function formatDatesIn(text: string): string {
   return text.replace(
     /(^|[^\w-])(\d{4}-\d{2}-\d{2})(?![\w-])/g,
     (_, before: string, day: string) => before + (formatShortDate(day) || day),

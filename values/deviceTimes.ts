@@ -32,7 +32,7 @@ export const formatDayOfMonth = formatWith({ day: 'numeric' });
 export const formatWeekday = formatWith({ weekday: 'short' });
 
 /** "Thu, 05 Mar 2026". */
-export function formatWholeDay(value: unknown): string {
+export function formatDateWithWeekday(value: unknown): string {
   const weekday = formatWeekday(value);
   return weekday && `${weekday}, ${formatShortDate(toDateByMillis(value))}`;
 }

@@ -9,7 +9,7 @@ export function sortNewestFirst<Item>(items: readonly Item[], timeOf: (item: Ite
 }
 
 /** Keeps only the first item with each key. */
-export function keepFirstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) => string): Item[] {
+export function uniqueBy<Item>(items: readonly Item[], keyOf: (item: Item) => string): Item[] {
   const seen = new Set<string>();
   return items.filter((item) => {
     const key = keyOf(item);

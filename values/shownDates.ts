@@ -1,5 +1,5 @@
 import { toJsDate } from '@/values/calendarDays';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 
 /**
@@ -19,6 +19,6 @@ export function formatDate(date: Date | null, missing = 'Date not set'): string 
 export function getRemainingDaysLabel(days: number | null, word: 'left' | 'remaining' = 'left'): string {
   if (days === null) return '';
   if (days === 0) return 'Due today';
-  const span = countOf(Math.abs(days), 'day');
+  const span = formatCount(Math.abs(days), 'day');
   return days > 0 ? `${span} ${word}` : `Overdue by ${span}`;
 }

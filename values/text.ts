@@ -42,7 +42,7 @@ export function quote(title: unknown, untitled = ''): string {
 }
 
 /** Joins words like "a, b and c". `last` replaces the "and". */
-export function listWords(words: readonly string[], last = 'and'): string {
+export function joinWords(words: readonly string[], last = 'and'): string {
   return [words.slice(0, -1).join(', '), words.at(-1)].filter(Boolean).join(` ${last} `);
 }
 

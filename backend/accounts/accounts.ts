@@ -1,7 +1,7 @@
 import type Database from 'libsql';
-import { createLimit } from '@/backend/accounts/limits';
 import type { Outbox } from '@/backend/accounts/outbox';
 import { createPasswords } from '@/backend/accounts/passwords';
+import { createRateLimit } from '@/backend/accounts/rateLimits';
 import { createAccountStore, type StoredAccount } from '@/backend/accounts/store';
 import { createTokens } from '@/backend/accounts/tokens';
 import type { Account, Accounts } from '@/backend/accounts/types';
@@ -36,9 +36,9 @@ export function createAccounts(settings: AccountSettings) {
   const tokens = createTokens({ secret, projectId, findAccount: store.get });
   const passwords = createPasswords(passwordCost);
   const limits = {
-    passwords: createLimit(triesPerEmail, QUARTER_HOUR),
-    mails: createLimit(triesPerEmail, QUARTER_HOUR),
-    clients: createLimit(triesPerClient, QUARTER_HOUR),
+    passwords: createRateLimit(triesPerEmail, QUARTER_HOUR),
+    mails: createRateLimit(triesPerEmail, QUARTER_HOUR),
+    clients: createRateLimit(triesPerClient, QUARTER_HOUR),
   };
 
   function sendPasswordMail(account: StoredAccount, kind: 'reset' | 'setup') {

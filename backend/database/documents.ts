@@ -4,7 +4,7 @@ import type { RecordRuleTable } from '@/backend/access/rules';
 import { type Identity, identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import { type Access, createAccess } from '@/backend/database/access';
-import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
+import { asDocumentError, DocumentError, toErrorBody } from '@/backend/database/errors';
 import { createListenStream } from '@/backend/database/listenStream';
 import { createNames, documentPathsOf } from '@/backend/database/paths';
 import { readQuery } from '@/backend/database/query';
@@ -119,7 +119,7 @@ export function createDocuments(options: DocumentsOptions) {
       sendReply(response, { status: 200, body: result });
     } catch (error) {
       const failure = asDocumentError(error);
-      sendReply(response, { status: failure.httpStatus, body: errorMessage(failure) });
+      sendReply(response, { status: failure.httpStatus, body: toErrorBody(failure) });
     }
   }
 

@@ -52,6 +52,6 @@ export function asDocumentError(error: unknown): DocumentError {
   return new DocumentError('INVALID_ARGUMENT', 'The request could not be carried out.');
 }
 
-export function errorMessage({ httpStatus, status, message }: DocumentError) {
+export function toErrorBody({ httpStatus, status, message }: DocumentError) {
   return { error: { code: httpStatus, status, message } };
 }

@@ -1,6 +1,6 @@
 import type { Identity } from '@/backend/accounts/identity';
 import type { Access } from '@/backend/database/access';
-import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
+import { asDocumentError, DocumentError, toErrorBody } from '@/backend/database/errors';
 import { type Document, documentPathsOf, type Names, pathOf } from '@/backend/database/paths';
 import { type Query, readQuery } from '@/backend/database/query';
 import type { ResumeTokens } from '@/backend/database/resumeTokens';
@@ -205,7 +205,7 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   function endIfSessionEnded() {
     if (!identity.hasEnded()) return false;
     targets.clear();
-    send(errorMessage(new DocumentError('UNAUTHENTICATED', 'The session has ended.')));
+    send(toErrorBody(new DocumentError('UNAUTHENTICATED', 'The session has ended.')));
     return true;
   }
 

@@ -1,4 +1,4 @@
-import { asDocumentError, DocumentError, errorMessage } from '@/backend/database/errors';
+import { asDocumentError, DocumentError, toErrorBody } from '@/backend/database/errors';
 import type { StreamOptions } from '@/backend/database/listenStream';
 import type { CommitResult } from '@/backend/database/store';
 import { createTimer } from '@/backend/database/timer';
@@ -42,7 +42,7 @@ export function createWriteStream(channel: Channel, { access, identity }: Stream
       // The client assumes that an error is about its first pending write, and sends all later writes again on a new channel. So
       // ignore all further writes on this channel.
       hasFailed = true;
-      return errorMessage(asDocumentError(error));
+      return toErrorBody(asDocumentError(error));
     }
   }
 

@@ -12,7 +12,7 @@ import {
   rejectPurchaseOrder,
   requestPurchaseOrder,
   sendInvoice,
-  takeBillingStep,
+  applyBillingStep,
 } from '@/services/commercial/billing/billingSteps';
 import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import {
@@ -122,7 +122,7 @@ async function buildBillingRecords(story: DemoRequest): Promise<Record<string, F
       continue;
     }
     const step = STEPS[what](text, { order, invoice });
-    const change = takeBillingStep({ billing: summary, commercial: record }, step, {
+    const change = applyBillingStep({ billing: summary, commercial: record }, step, {
       actor: ACTOR,
       at,
       createdAt: at,

@@ -16,7 +16,7 @@ import {
 } from '@/services/communication/clientThreads/clientThreadNotices';
 import { CLIENT_THREADS } from '@/services/communication/clientThreads/clientThreadRecord';
 import { buildClientNotice } from '@/services/communication/notices/clientNotice';
-import { buildNotice, buildReadMarks } from '@/services/communication/notices/noticeRecords';
+import { buildNotice, buildReadFields } from '@/services/communication/notices/noticeRecords';
 
 const ADMIN = DEMO_PEOPLE.superAdmin.uid;
 
@@ -66,7 +66,7 @@ async function buildThreadRecords(story: ThreadStory, now: Date, storeFile: Stor
     [`${CLIENT_THREADS}/${id}`]: thread,
     [`${byAdmin ? 'client' : 'admin'}_notifications/demo-notice-thread-${story.id}`]: {
       ...notice,
-      ...(!isUnread && buildReadMarks(last.createdAt)),
+      ...(!isUnread && buildReadFields(last.createdAt)),
     },
   };
 }

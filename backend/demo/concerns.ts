@@ -8,7 +8,7 @@ import {
   buildClientConcern,
   buildAdminConcern,
   buildConcernFields,
-  updateTimes,
+  buildUpdateTimes,
 } from '@/services/work/concerns/concernChanges';
 import {
   buildConcernResponse,
@@ -335,7 +335,7 @@ async function buildConcernRecord(story: ConcernStory, now: Date, storeFile: Sto
     responseHistory: answers,
     status: messages[last]!.status,
     updatedBy: uidOf(messages[last]!),
-    ...updateTimes(timeAt(last)),
+    ...buildUpdateTimes(timeAt(last)),
   };
 }
 

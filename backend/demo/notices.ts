@@ -18,7 +18,7 @@ import { buildClientNotice, type ClientNoticeInput } from '@/services/communicat
 import {
   type AdminNotice,
   buildNotice,
-  buildReadMarks,
+  buildReadFields,
   type StaffNotice,
 } from '@/services/communication/notices/noticeRecords';
 import {
@@ -64,7 +64,7 @@ export const notices: DemoSection = (now, storeFile) => {
       .filter(({ time }) => time.getTime() >= oldest!)
       .map(({ path, time, notice }) => {
         const isRead = time.getTime() < firstUnread!;
-        return [path, { ...notice, ...(isRead && buildReadMarks(time)) }];
+        return [path, { ...notice, ...(isRead && buildReadFields(time)) }];
       }),
   );
 };

@@ -138,7 +138,7 @@ const SERVICES = {
   },
 } satisfies Record<string, QuotedService>;
 
-export function describeService(name: ServiceName, site: string): QuotedService {
+export function buildQuotedService(name: ServiceName, site: string): QuotedService {
   const service = SERVICES[name];
   return { ...service, scope: service.scope.replace('{site}', site), plan: service.plan };
 }

@@ -3,7 +3,7 @@ import type { Fields } from '@/backend/records';
 import {
   type AdminNotice,
   buildNotice,
-  buildReadMarks,
+  buildReadFields,
   type StaffNotice,
 } from '@/services/communication/notices/noticeRecords';
 import { buildAdminAction, buildStaffReply } from '@/services/staff/threads/threadChanges';
@@ -42,7 +42,7 @@ export function createStaffThreadLog(now: Date) {
     const isRead = now.getTime() - time.getTime() > UNREAD_MS;
     records[`${inbox}_notifications/${id}`] = {
       ...buildNotice(notice, time),
-      ...(isRead && buildReadMarks(time)),
+      ...(isRead && buildReadFields(time)),
     };
     return id;
   }

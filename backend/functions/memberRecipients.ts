@@ -10,7 +10,7 @@ interface Member {
 }
 
 /** Adds a new member to the recipients of the company's e-mails, in the same way as a sign-up. */
-export function addMemberRecipient(
+export function buildRecipientAddition(
   records: RecordReader,
   companyId: string,
   member: Member & { fullName: string; tier: ClientAccessTier },
@@ -31,7 +31,7 @@ export function addMemberRecipient(
 }
 
 /** Switches a member's e-mails on or off. Users who are no longer clients must not receive the company's quotations. */
-export function switchMemberRecipient(
+export function buildRecipientSwitch(
   records: RecordReader,
   companyId: string,
   member: Member,

@@ -40,7 +40,7 @@ export async function addModule(page: Page, file: string, globalName: string) {
 }
 
 /** Slows the page's CPU down by a factor of four. The returned function restores its full speed. */
-export async function slowDown(page: Page) {
+export async function throttleCpu(page: Page) {
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
   return () => devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });

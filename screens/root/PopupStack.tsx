@@ -4,7 +4,7 @@ import type { PopupCard } from '@/services/communication/popups/popupCards';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
-import { Rising } from '@/ui/motion/Rising';
+import { RisingView } from '@/ui/motion/RisingView';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { usePageHeadBottom } from '@/ui/navigation/PageHead';
 import { Pressable } from '@/ui/Pressable';
@@ -97,7 +97,7 @@ function Popup({ card, onPress, onClose, onTimeout }: PopupProps) {
   }, [announcement]);
 
   return (
-    <Rising
+    <RisingView
       from={-12}
       fades
       style={[
@@ -132,7 +132,7 @@ function Popup({ card, onPress, onClose, onTimeout }: PopupProps) {
         color={colors.iconMuted}
         style={styles.close}
       />
-    </Rising>
+    </RisingView>
   );
 }
 

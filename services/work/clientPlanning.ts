@@ -12,13 +12,13 @@ import { firstText } from '@/values/text';
 // Lets administrators add work phases and activities from a client's workspace. A work phase that is added here notifies the
 // client. A work phase that is added on the project's own page doesn't.
 
-export function describeProject(project: Row<'projects'>): ProjectSubject {
+export function toTitledProjectSubject(project: Row<'projects'>): ProjectSubject {
   return { ...toProjectSubject(project.id, project), projectTitle: getProjectTitle(project) };
 }
 
 export function addWorkPhase(project: Row<'projects'>, phase: Omit<NewPhase, 'projectId'>): Promise<void> {
   const { id: jobId, title: jobTitle } = phase;
-  const subject = describeProject(project);
+  const subject = toTitledProjectSubject(project);
   return createWorkPhase(
     { ...phase, projectId: project.id },
     {
@@ -37,7 +37,7 @@ export function addActivity(
   activity: Pick<NewActivity, 'id' | 'known' | 'title' | 'notes' | 'scheduledDate' | 'scheduledTime'>,
 ): Promise<void> {
   const { id: taskId, title: taskTitle, scheduledDate } = activity;
-  const subject = describeProject(project);
+  const subject = toTitledProjectSubject(project);
   const scheduledDateLabel = formatTaskDate(scheduledDate);
   const about = { ...subject, jobId: job.id, taskId, taskTitle, scheduledDateLabel };
   const owner = {

@@ -6,7 +6,7 @@ import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
-import { MayOpen } from '@/ui/navigation/mayOpen';
+import { MayOpenContext } from '@/ui/navigation/mayOpen';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -49,7 +49,7 @@ export function AdminLinks({ children }: { children: ReactNode }) {
   const { loading, hasPermission } = useAdminAccess();
   const mayOpen = (page: Href) =>
     loading || hasPermission(requiredPermissionForAdminPage(typeof page === 'string' ? page : page.pathname));
-  return <MayOpen value={mayOpen}>{children}</MayOpen>;
+  return <MayOpenContext value={mayOpen}>{children}</MayOpenContext>;
 }
 
 function AccessRestricted() {

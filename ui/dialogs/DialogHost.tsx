@@ -1,12 +1,12 @@
 import { useId } from 'react';
 import type { AlertButton, View } from 'react-native';
 import { Button, type ButtonKind } from '@/ui/Button';
-import { answerDialog, dismissDialog, useOpenDialog } from '@/ui/dialogs/openDialogs';
+import { answerDialog, dismissDialog, useCurrentDialog } from '@/ui/dialogs/openDialogs';
 import { Sheet } from '@/ui/sheets/Sheet';
 
 /** Renders the dialogs that the platform's own alert can't show. Mounted once, at the root. */
 export function DialogHost() {
-  const dialog = useOpenDialog();
+  const dialog = useCurrentDialog();
   const idPrefix = useId();
   if (!dialog) return null;
 

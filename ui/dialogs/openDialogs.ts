@@ -56,7 +56,7 @@ function close(dialog: Dialog): boolean {
   return true;
 }
 
-export function useOpenDialog(): Dialog | undefined {
+export function useCurrentDialog(): Dialog | undefined {
   return useSyncExternalStore(
     (listener) => {
       listeners.add(listener);

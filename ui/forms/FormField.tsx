@@ -1,7 +1,7 @@
 import { use, useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { RevealField } from '@/ui/forms/FormScrollView';
-import { useSpoken } from '@/ui/spoken/liveRegion';
+import { RevealFieldContext } from '@/ui/forms/FormScrollView';
+import { useAnnouncement } from '@/ui/spoken/liveRegion';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -23,9 +23,9 @@ export interface FormFieldProps {
 export function FormField({ label, hint, error, noteId, children }: FormFieldProps) {
   const { colors } = useAppTheme();
   const note = error || hint;
-  const spoken = useSpoken(error);
+  const announced = useAnnouncement(error);
   const field = useRef<View>(null);
-  const reveal = use(RevealField);
+  const reveal = use(RevealFieldContext);
   const showError = useEffectEvent(() => {
     if (field.current) reveal(field.current);
   });
@@ -42,7 +42,7 @@ export function FormField({ label, hint, error, noteId, children }: FormFieldPro
         <Text
           nativeID={noteId}
           kind="caption"
-          {...spoken}
+          {...announced}
           style={{ color: error ? colors.danger : colors.muted }}
         >
           {note}

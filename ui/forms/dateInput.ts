@@ -1,10 +1,10 @@
-import { toWrittenDay } from '@/values/calendarDays';
+import { normalizeDay } from '@/values/calendarDays';
 import { formatShortDate } from '@/values/dateLabels';
 import { toLocalDay } from '@/values/storedTimes';
 
 /** Converts any date-like value to the format of forms: a calendar day as YYYY-MM-DD, or an empty string. */
 export function toInputDateValue(value: unknown): string {
-  return toWrittenDay(value);
+  return normalizeDay(value);
 }
 
 /**

@@ -18,7 +18,7 @@ export function announcePage() {}
 export function focusInvalidField(_field: View) {}
 
 /**
- * Call this when the page scrolls to `_place`. If a key press has caused this, the next press of Tab goes to the first control
+ * Call this when the page scrolls to `_target`. If a key press has caused this, the next press of Tab goes to the first control
  * there.
  */
-export function focusPlace(_place: View) {}
+export function focusScrollTarget(_target: View) {}

@@ -156,11 +156,11 @@ export function focusInvalidField(field: HTMLElement) {
   restoreFocus();
 }
 
-export function focusPlace(place: HTMLElement) {
-  if (!wasPressedByKey() || place.contains(document.activeElement)) return;
-  place.tabIndex = -1;
-  place.style.outline = 'none';
-  place.focus({ preventScroll: true });
+export function focusScrollTarget(target: HTMLElement) {
+  if (!wasPressedByKey() || target.contains(document.activeElement)) return;
+  target.tabIndex = -1;
+  target.style.outline = 'none';
+  target.focus({ preventScroll: true });
 }
 
 /** The dialog on top, or else the page. */

@@ -3,7 +3,7 @@ import { Animated, type GestureResponderEvent, StyleSheet, View } from 'react-na
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
-import { useOwnSwipes } from '@/ui/navigation/swipeBack';
+import { useEdgeSwipeOnly } from '@/ui/navigation/swipeBack';
 import { Pressable } from '@/ui/Pressable';
 import { PressableArea } from '@/ui/PressableArea';
 import { claimSwipes, SWIPES_SIDEWAYS } from '@/ui/styles/swipesSideways';
@@ -25,7 +25,7 @@ export function SwipeToDelete({ onDelete, children }: { onDelete: () => void; ch
   const swipe = useRef({ x: 0, y: 0, from: 0, now: 0 });
   const frame = useRef<View>(null);
   useEffect(() => claimSwipes(frame.current), []);
-  useOwnSwipes();
+  useEdgeSwipeOnly();
 
   function noteStart({ nativeEvent }: GestureResponderEvent) {
     Object.assign(swipe.current, { x: nativeEvent.pageX, y: nativeEvent.pageY, from: swipe.current.now });

@@ -8,13 +8,13 @@ export function LoadingPage({ text }: { text: string }) {
   const { colors } = useAppTheme();
   return (
     <View style={[styles.page, { backgroundColor: colors.background }]}>
-      <Waiting text={text} />
+      <LoadingIndicator text={text} />
     </View>
   );
 }
 
 /** Shown in place of content that is still loading. */
-export function Waiting({ text }: { text: string }) {
+export function LoadingIndicator({ text }: { text: string }) {
   const { colors } = useAppTheme();
   return (
     <View role="status" style={styles.waiting}>

@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { collection, disableNetwork, enableNetwork } from 'firebase/firestore';
 import { db } from '@/records/connection/backend';
-import { forgetLoadedData } from '@/records/loadedData';
+import { clearLoadedData } from '@/records/queryClient';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
 import { useLiveRecords } from '@/ui/loading/useLiveRecords';
@@ -12,7 +12,7 @@ beforeAll(async () => {
   await addPeople(backend);
   await signInWith(backend, 'accounts_view');
 });
-afterEach(() => act(async () => forgetLoadedData()));
+afterEach(() => act(async () => clearLoadedData()));
 
 function openLists() {
   const queries = () => ({

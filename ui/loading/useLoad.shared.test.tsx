@@ -1,6 +1,6 @@
 import { router, Stack } from 'expo-router';
 import { act, renderRouter } from 'expo-router/testing-library';
-import { forgetLoadedData } from '@/records/loadedData';
+import { clearLoadedData } from '@/records/queryClient';
 import { useLoad } from '@/ui/loading/useLoad';
 
 test("a covered page reloads on return only if the page above it hasn't loaded the same data in the meantime", async () => {
@@ -36,5 +36,5 @@ test("a covered page reloads on return only if the page above it hasn't loaded t
   await signal('list');
   await act(async () => router.back());
   expect(load).toHaveBeenCalledTimes(1);
-  await act(async () => forgetLoadedData());
+  await act(async () => clearLoadedData());
 });

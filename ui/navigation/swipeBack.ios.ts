@@ -19,7 +19,7 @@ export function useSwipeLock(isEnabled: boolean) {
  * Disables the gesture of iOS 26 that goes back when the user swipes anywhere on the page. Outside of scroll views, this gesture
  * would intercept the page's own swipes.
  */
-export function useOwnSwipes() {
+export function useEdgeSwipeOnly() {
   useDisabledOption('fullScreenGestureEnabled', useIsInFront());
 }
 

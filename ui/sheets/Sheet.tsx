@@ -6,7 +6,7 @@ import { Form } from '@/ui/forms/Form';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
 import { IconButton } from '@/ui/IconButton';
 import { FOCUS_RING, radius, space } from '@/ui/layout';
-import { Rising } from '@/ui/motion/Rising';
+import { RisingView } from '@/ui/motion/RisingView';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
@@ -97,7 +97,7 @@ export function Sheet({
           { marginTop: topInset, marginBottom: isCard ? topInset : 0 },
         ]}
       >
-        <Rising
+        <RisingView
           accessibilityViewIsModal
           onAccessibilityEscape={close}
           style={[
@@ -145,7 +145,7 @@ export function Sheet({
               </LeaveContext>
             </View>
           ) : null}
-        </Rising>
+        </RisingView>
       </AboveKeyboard>
     </ModalLayer>
   );

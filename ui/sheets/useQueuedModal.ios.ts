@@ -62,7 +62,7 @@ export function useQueuedModal(shouldBeOpen: boolean): QueuedModalProps {
  * Await this before you open a system picker. iOS ignores a picker that opens while a modal is fading out, and the caller would
  * wait for the picker forever.
  */
-export function untilModalsAreGone(): Promise<void> {
+export function waitForModalsToClose(): Promise<void> {
   return new Promise((resolve) => afterLast(resolve));
 }
 
@@ -72,7 +72,7 @@ export function untilModalsAreGone(): Promise<void> {
  */
 export function closeInnerModals(): Promise<void> {
   for (const close of [...openModals].slice(1).toReversed()) close();
-  return untilModalsAreGone();
+  return waitForModalsToClose();
 }
 
 function afterLast(show: () => void) {

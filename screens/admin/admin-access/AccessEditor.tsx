@@ -1,6 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { ALL_ADMIN_PERMISSIONS } from '@/company/access/adminPermissions';
-import { reactivate, revokeSessions, saveAccess, suspend } from '@/screens/admin/admin-access/accessActions';
+import {
+  buildReactivateAction,
+  buildRevokeSessionsAction,
+  buildSaveAccessAction,
+  buildSuspendAction,
+} from '@/screens/admin/admin-access/accessActions';
 import {
   type AccessEdits,
   type Administrator,
@@ -70,7 +75,7 @@ export function AccessEditor({ admin }: { admin: Administrator }) {
         <Button
           icon="check"
           label="Save access"
-          onPress={() => ask(saveAccess(admin, form))}
+          onPress={() => ask(buildSaveAccessAction(admin, form))}
           style={styles.button}
         />
         {!isOwn && (
@@ -79,14 +84,16 @@ export function AccessEditor({ admin }: { admin: Administrator }) {
               kind="secondary"
               icon="log-out"
               label="Revoke sessions"
-              onPress={() => ask(revokeSessions(admin))}
+              onPress={() => ask(buildRevokeSessionsAction(admin))}
               style={styles.button}
             />
             <Button
               kind={admin.isSuspended ? 'strong' : 'caution'}
               icon={admin.isSuspended ? 'user-check' : 'slash'}
               label={admin.isSuspended ? 'Reactivate' : 'Suspend'}
-              onPress={() => ask(admin.isSuspended ? reactivate(admin) : suspend(admin))}
+              onPress={() =>
+                ask(admin.isSuspended ? buildReactivateAction(admin) : buildSuspendAction(admin))
+              }
               style={styles.button}
             />
           </>

@@ -1,5 +1,5 @@
 import type { Edit } from '@/records/edits';
-import { saveAccess } from '@/screens/admin/admin-access/accessActions';
+import { buildSaveAccessAction } from '@/screens/admin/admin-access/accessActions';
 import { type AccessEdits, readAdministrator } from '@/screens/admin/admin-access/administratorsData';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs } from '@/tests/people';
@@ -18,7 +18,7 @@ async function openEditor(uid: string) {
   const shown = await readAdministrator(uid);
   const send = simulateForm<AccessEdits>({ tier: shown.tier, ...shown.permissions });
   return (touched: Partial<AccessEdits>) =>
-    saveAccess(shown, {
+    buildSaveAccessAction(shown, {
       touched,
       send: (write: (edit: Edit<AccessEdits>) => Promise<void>) => send(touched, write),
       forget: () => {},

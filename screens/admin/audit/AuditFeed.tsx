@@ -7,7 +7,7 @@ import {
   type AuditTab,
   FEED_ORDERS,
   type FeedOrder,
-  orderFeed,
+  sortFeed,
   selectFeed,
 } from '@/screens/admin/audit/auditViews';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
@@ -44,7 +44,7 @@ export function AuditFeed({ feeds, tab, metric }: AuditFeedProps) {
   const { colors } = useAppTheme();
   const [order, setOrder] = useState<FeedOrder>('latest');
   const deferredOrder = useDeferredValue(order);
-  const items = orderFeed(selectFeed(feeds, tab.value, metric), deferredOrder);
+  const items = sortFeed(selectFeed(feeds, tab.value, metric), deferredOrder);
   const { head, ...pages } = useNumberedPages(
     items,
     PAGE_SIZE,

@@ -1,8 +1,8 @@
 import { type Fields, Timestamp } from '@/backend/records';
 import { getAdminAppAuditData } from '@/screens/admin/audit/auditData';
 import type { AppAuditTab } from '@/screens/admin/audit/auditItem';
-import { AUDIT_METRICS, measure } from '@/screens/admin/audit/auditMetrics';
-import { orderFeed, selectFeed } from '@/screens/admin/audit/auditViews';
+import { AUDIT_METRICS, evaluateMetric } from '@/screens/admin/audit/auditMetrics';
+import { sortFeed, selectFeed } from '@/screens/admin/audit/auditViews';
 import { toEventItem } from '@/screens/admin/audit/sources/eventItems';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
@@ -59,7 +59,7 @@ test('"audit_view" alone is enough to count every metric and list its records', 
   const found = Object.entries(AUDIT_METRICS).flatMap(([tab, metrics]) =>
     metrics.map((metric) => [
       metric.key,
-      [measure(metric, counts).value, selectFeed(feeds, tab as AppAuditTab, metric).length],
+      [evaluateMetric(metric, counts).value, selectFeed(feeds, tab as AppAuditTab, metric).length],
     ]),
   );
   expect(Object.fromEntries(found)).toEqual({
@@ -107,7 +107,7 @@ test('sorting the audit page by another field orders only the forty newest entri
   const items = Array.from({ length: 41 }, (_, index) =>
     toEventItem({ id: `${index}`, companyName: `C${99 - index}` }),
   );
-  expect(orderFeed(selectFeed(items, 'overview', undefined), 'companyName')[0]?.id).toBe('audit-39');
+  expect(sortFeed(selectFeed(items, 'overview', undefined), 'companyName')[0]?.id).toBe('audit-39');
 });
 
 test.each([

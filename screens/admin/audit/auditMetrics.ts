@@ -252,7 +252,7 @@ export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
   ],
 };
 
-export function measure({ counts, tone, toneAtZero = 'default' }: AppAuditMetric, all: AuditCounts) {
+export function evaluateMetric({ counts, tone, toneAtZero = 'default' }: AppAuditMetric, all: AuditCounts) {
   const value = counts.reduce((sum, name) => sum + all[name], 0);
   return { value, tone: value > 0 ? tone : toneAtZero };
 }

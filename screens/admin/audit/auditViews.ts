@@ -48,7 +48,7 @@ export function selectFeed(
   return metric ? tabItems.filter(metric.matches) : tabItems.slice(0, MAX_ITEMS);
 }
 
-export function orderFeed(items: readonly AppAuditFeedItem[], order: FeedOrder): readonly AppAuditFeedItem[] {
+export function sortFeed(items: readonly AppAuditFeedItem[], order: FeedOrder): readonly AppAuditFeedItem[] {
   if (order === 'latest') return items;
   const { compare } = new Intl.Collator();
   return items

@@ -7,7 +7,7 @@ import { AdminPage } from '@/ui/admin/AdminPage';
 import { IconButton } from '@/ui/IconButton';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 
 /** Shows the status of all projects with billing enabled. The page is read-only: each row opens its project. */
 export function AdminBillingDashboardScreen() {
@@ -27,7 +27,7 @@ export function AdminBillingDashboardScreen() {
       eyebrow="Finance & Billing"
       title="Billing Dashboard"
       subtitle="Track purchase orders, invoices, and payments across active projects."
-      meta={rows ? `${countOf(rows.length, 'project')} with billing` : error ? undefined : 'Loading...'}
+      meta={rows ? `${formatCount(rows.length, 'project')} with billing` : error ? undefined : 'Loading...'}
       // Replaces the default Refresh button, which appears only in browsers. This button also appears in the phone apps.
       corner={
         <IconButton

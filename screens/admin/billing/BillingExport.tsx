@@ -8,7 +8,7 @@ import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { saveCsv } from '@/ui/files/saveCsv';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { toLocalDay } from '@/values/storedTimes';
 
 const LONG_LABEL_FROM = 520;
@@ -25,8 +25,8 @@ export function BillingExport({ rows, isFiltered, waiting }: BillingExportProps)
   const { width } = useWindowDimensions();
   const isIncomplete = rows.some(isRecordPending);
   const title = isFiltered
-    ? `Exporting ${countOf(rows.length, 'filtered record')}.`
-    : `Exports ${countOf(rows.length, 'current billing record')}.`;
+    ? `Exporting ${formatCount(rows.length, 'filtered record')}.`
+    : `Exports ${formatCount(rows.length, 'current billing record')}.`;
   return (
     <Card style={styles.bar}>
       <View style={styles.texts}>

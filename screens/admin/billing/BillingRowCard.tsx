@@ -16,7 +16,7 @@ import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
-import { formatDaysIn } from '@/values/dateLabels';
+import { formatDatesIn } from '@/values/dateLabels';
 import { formatGroupedMoney } from '@/values/money';
 
 export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
@@ -63,7 +63,7 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
           {fact(record?.invoiceNumber && `Inv #${record.invoiceNumber}`)}
           {fact(formatGroupedMoney(record?.invoiceAmount, record?.invoiceCurrency), colors.text)}
           {fact(
-            record?.invoiceDueDate && `Due ${formatDaysIn(record.invoiceDueDate)}`,
+            record?.invoiceDueDate && `Due ${formatDatesIn(record.invoiceDueDate)}`,
             isOverdue ? colors.danger : colors.muted,
           )}
           {fact(`Updated ${formatBillingDate(summary.lastBillingActionAt)}`)}

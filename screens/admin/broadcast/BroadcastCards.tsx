@@ -15,7 +15,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 
 interface CardsProps {
   clients: BroadcastClients;
@@ -132,7 +132,7 @@ function describe(broadcast: ClientBroadcast, recipients: number): [label: strin
       savesDocument(broadcast) ? DOCUMENT_CATEGORIES[documentKind] : 'No document will be saved.',
     ],
     ['Document', hasDocument ? document : 'No document attached.'],
-    ['Recipients', countOf(recipients, 'active client')],
+    ['Recipients', formatCount(recipients, 'active client')],
   ];
 }
 

@@ -15,7 +15,7 @@ import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { formatFileSize } from '@/values/fileNames';
 
 /**
@@ -27,7 +27,7 @@ export function BroadcastSetup({ form }: { form: BroadcastForm }) {
   const isSending = form.running === 'send';
   const hasDocument = entries.mode !== 'message_only';
   const label = form.remainingCount
-    ? `Send to ${countOf(form.remainingCount, 'Remaining Client')}`
+    ? `Send to ${formatCount(form.remainingCount, 'Remaining Client')}`
     : 'Send Broadcast';
   return (
     <AdminSectionCard title="Broadcast Setup">

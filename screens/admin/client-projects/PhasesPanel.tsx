@@ -1,7 +1,7 @@
 import type { WorkspacePhase } from '@/screens/admin/client-projects/clientProjectsData';
 import { Panel } from '@/screens/admin/client-projects/Panel';
 import { WorkRow } from '@/screens/admin/client-projects/WorkRow';
-import { nameJob } from '@/screens/admin/client-projects/workspaceTexts';
+import { getPhaseTitle } from '@/screens/admin/client-projects/workspaceTexts';
 import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { normalizeText } from '@/values/text';
@@ -29,7 +29,7 @@ export function PhasesPanel({ phases, hasNone, selectedId, onSelect, onAdd }: Ph
         <WorkRow
           key={phase.job.id}
           position={phase.position}
-          name={nameJob(phase.job)}
+          name={getPhaseTitle(phase.job)}
           details={[describeProgress(phase)]}
           badge={<WorkBadge status={phase.status} />}
           selected={phase.job.id === selectedId}

@@ -10,7 +10,7 @@ import { Icon } from '@/ui/Icon';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { filterBySearch } from '@/values/search';
 
 const PROJECTS_PER_STEP = 10;
@@ -43,7 +43,7 @@ export function ProjectBrowser({ uid, workspace, filter, onFilter, reload }: Pro
         onSearchChange={setSearch}
         rightSlot={
           <Text kind="label" muted>
-            {`${deferredFilter.label} - ${countOf(matching.length, 'matching project')}`}
+            {`${deferredFilter.label} - ${formatCount(matching.length, 'matching project')}`}
           </Text>
         }
       />

@@ -6,8 +6,8 @@ import { firstText } from '@/values/text';
 
 // The names and dates of work phases and activities, as shown in the workspace's panels.
 
-export const nameJob = (job: JobLike) => firstText(job.title, 'Untitled Project Task');
-export const nameActivity = (task: CompanyRow<'project_schedules'>) =>
+export const getPhaseTitle = (job: JobLike) => firstText(job.title, 'Untitled Project Task');
+export const getActivityTitle = (task: CompanyRow<'project_schedules'>) =>
   firstText(task.title, 'Untitled Activity');
 
 export function describeSchedule(task: CompanyRow<'project_schedules'>): string {

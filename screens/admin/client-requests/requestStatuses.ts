@@ -9,7 +9,7 @@ interface StatusMeta {
   counted?: 'pending' | 'ready' | 'active';
 }
 
-export const READY = 'approved_by_client';
+export const READY_FOR_ACTIVATION = 'approved_by_client';
 
 /** The statuses in display order. */
 const STATUSES = new Map<string, StatusMeta>([
@@ -22,7 +22,7 @@ const STATUSES = new Map<string, StatusMeta>([
   ['quotation_preparing', { label: 'Quotation Preparing', tone: 'purple', counted: 'pending' }],
   ['quotation_sent', { label: 'Quotation Sent', tone: 'info', counted: 'pending' }],
   ['awaiting_client_approval', { label: 'Awaiting Approval', tone: 'info', counted: 'pending' }],
-  [READY, { label: 'Ready for Activation', tone: 'success', counted: 'ready' }],
+  [READY_FOR_ACTIVATION, { label: 'Ready for Activation', tone: 'success', counted: 'ready' }],
   ['client_revision_requested', { label: 'Revision Requested', tone: 'warning', counted: 'pending' }],
   ['active', { label: 'Live Project', tone: 'brand', counted: 'active' }],
   ['completed', { label: 'Completed', tone: 'success' }],

@@ -13,7 +13,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Facts } from '@/ui/sections/Facts';
 import { NameLines } from '@/ui/sections/NameLines';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 const EMPTY = '—';
@@ -34,7 +34,7 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
         />
       </View>
       <MetaChips>
-        <MetaChip icon="users" label={countOf(client.members.length, 'Company User')} />
+        <MetaChip icon="users" label={formatCount(client.members.length, 'Company User')} />
         <MetaChip icon="clipboard" label={countIfKnown(client.requestCount, 'Request')} />
         <MetaChip icon="briefcase" label={countIfKnown(client.projectCount, 'Project')} />
         <MetaChip icon="home" tone="success" label={`All updates: ${client.fullAccessCount}`} />
@@ -60,7 +60,7 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
 }
 
 function countIfKnown(count: number | undefined, thing: string): string {
-  return count === undefined ? `${UNKNOWN} ${thing}s` : countOf(count, thing);
+  return count === undefined ? `${UNKNOWN} ${thing}s` : formatCount(count, thing);
 }
 
 function ClientActions({ uid, companyName }: { uid: string; companyName: string }) {

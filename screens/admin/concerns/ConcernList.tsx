@@ -20,7 +20,7 @@ import { useVisibleFirst } from '@/ui/lists/useVisibleFirst';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 
 const PAGE_SIZE = 10;
 const VISIBLE_CARDS = 1;
@@ -63,7 +63,7 @@ export function ConcernList({ rows }: { rows: readonly ConcernListRow[] }) {
           title="Status"
           aside={
             <Text kind="label" muted>
-              {countOf(found.length, 'result')}
+              {formatCount(found.length, 'result')}
             </Text>
           }
         >

@@ -29,13 +29,13 @@ const SEARCHED = [
   'priority',
 ] as const;
 
-export function newestConcerns() {
+export function newestConcernsQuery() {
   return query(recordsIn('client_concerns'), orderBy('createdAt', 'desc'));
 }
 
 /** Loads the concerns of all clients, newest first. */
 export async function loadAllConcerns(): Promise<ConcernListRow[]> {
-  const concerns = await readRecords(newestConcerns());
+  const concerns = await readRecords(newestConcernsQuery());
   return concerns.map((concern) => ({
     concern,
     searchText: toSearchText(...SEARCHED.map((field) => normalizeText(concern[field]))),

@@ -3,7 +3,7 @@ import {
   type ClientRecords,
   countLinkFaults,
   countInProject,
-  type Link,
+  type LinkField,
   type LinkedRow,
   readLink,
 } from '@/screens/admin/debug-client/integrityData';
@@ -78,7 +78,7 @@ export function IntegrityReport({ records }: { records: ClientRecords }) {
   );
 }
 
-function readLinks(row: LinkedRow, ...fields: Link[]) {
+function readLinks(row: LinkedRow, ...fields: LinkField[]) {
   return Object.fromEntries(fields.map((field) => [field, readLink(row, field)]));
 }
 

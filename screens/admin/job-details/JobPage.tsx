@@ -9,7 +9,7 @@ import { usePhaseChanges } from '@/screens/admin/shared/work/usePhaseChanges';
 import { type ReportTexts, useReportForm } from '@/screens/admin/shared/work/useReportForm';
 import { HeaderButton, type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
 import { projectRoute } from '@/screens/admin/shared/work/workRoutes';
-import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
+import { getWorkStatusBadge } from '@/screens/admin/shared/work/workStatus';
 import { uploadJobOperationalReport } from '@/services/commercial/documents/operationalReports';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -119,7 +119,7 @@ export function JobPage({
             <LabelledRows
               rows={{
                 Project: project.projectTitle,
-                Status: describeWorkStatus(status).label,
+                Status: getWorkStatusBadge(status).label,
                 Created: job.createdAt ? formatTaskDate(job.createdAt) : 'Not available',
                 Updated: job.updatedAt ? formatTaskDate(job.updatedAt) : 'Not available',
               }}

@@ -13,7 +13,7 @@ import { AdminPage } from '@/ui/admin/AdminPage';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { IconButton } from '@/ui/IconButton';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
-import { Waiting } from '@/ui/loading/LoadingPage';
+import { LoadingIndicator } from '@/ui/loading/LoadingPage';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useAction } from '@/ui/useAction';
 
@@ -75,7 +75,7 @@ export function AdminNotificationsScreen() {
         onRefresh={reload}
         refreshing={refreshing}
       >
-        {feed.loading && <Waiting text="Loading notifications..." />}
+        {feed.loading && <LoadingIndicator text="Loading notifications..." />}
         {failure && !feed.loading && (
           <LoadFailed
             title="Notification source issue"

@@ -15,7 +15,7 @@ import { useVisibleFirst } from '@/ui/lists/useVisibleFirst';
 import { Callout } from '@/ui/sections/Callout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { filterBySearch } from '@/values/search';
 import { toStatusWords } from '@/values/statusWords';
 
@@ -61,7 +61,7 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
           {filter === 'all' ? 'All notification types' : `${toStatusWords(filter)} view`}
         </Text>
         <Text kind="small" muted>
-          {`Showing ${countOf(found.length, 'matching update')} from the selected filter.`}
+          {`Showing ${formatCount(found.length, 'matching update')} from the selected filter.`}
         </Text>
       </View>
       <FeedFilters feed={feed} selected={filter} onSelect={setFilter} />

@@ -94,8 +94,8 @@ test.each<[FeedSource, object, object | null]>([
     { route: '/(admin)/client-messages' },
   ],
 ])('the %s record %j becomes the feed entry %j', (source, record, entry) => {
-  const described = FEED_SOURCES[source].describe({ ...record, id: '1' });
-  expect({ described }).toMatchObject({ described: entry });
+  const feedEntry = FEED_SOURCES[source].toEntry({ ...record, id: '1' });
+  expect({ feedEntry }).toMatchObject({ feedEntry: entry });
 });
 
 test('each source loads with its own permission alone, and the feed keeps only the newest of identical notices', async () => {

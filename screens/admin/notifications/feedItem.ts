@@ -1,5 +1,5 @@
 import { getNotificationDedupeKey } from '@/services/communication/notices/noticeList';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 import { toSearchText } from '@/values/search';
 import { toDate } from '@/values/storedTimes';
@@ -7,7 +7,7 @@ import { normalizeWord } from '@/values/text';
 
 export type AdminFeedKind = 'request' | 'task' | 'concern' | 'document' | 'staff' | 'system';
 
-export const LINKS = [
+export const LINK_FIELDS = [
   'requestId',
   'projectId',
   'jobId',
@@ -21,7 +21,9 @@ export const LINKS = [
 ] as const;
 
 /** What the feed shows for one record. */
-export interface FeedEntry extends Partial<Record<(typeof LINKS)[number] | 'route' | 'actionType', unknown>> {
+export interface FeedEntry extends Partial<
+  Record<(typeof LINK_FIELDS)[number] | 'route' | 'actionType', unknown>
+> {
   id: string;
   title: string;
   message: string;
@@ -85,5 +87,5 @@ export function formatRelativeTime(time: number, now = Date.now()): string {
   if (minutes < 1) return 'Just now';
   if (hours < 1) return `${minutes} min ago`;
   if (days < 1) return `${hours} hr ago`;
-  return days < 7 ? `${countOf(days, 'day')} ago` : formatShortDate(time);
+  return days < 7 ? `${formatCount(days, 'day')} ago` : formatShortDate(time);
 }

@@ -4,7 +4,7 @@ import {
   type FeedEntry,
   getFirstString,
   getTimestampMs,
-  LINKS,
+  LINK_FIELDS,
   normalizeStatus,
 } from '@/screens/admin/notifications/feedItem';
 
@@ -23,8 +23,8 @@ function findListRoute(row: Row<'client_notifications'>, type: AdminFeedKind) {
  * Describes a notice that was sent to a client. The item counts as read once the client has read it. The ids of related records are
  * left out, so that identical notices to several clients are merged into one item.
  */
-export function describeClientNotice(row: Row<'client_notifications'>): FeedEntry {
-  const notice = describeNotice(row);
+export function toClientNoticeEntry(row: Row<'client_notifications'>): FeedEntry {
+  const notice = toNoticeEntry(row);
   return {
     ...notice,
     id: `client-notification-${row.id}`,
@@ -41,10 +41,10 @@ export function describeClientNotice(row: Row<'client_notifications'>): FeedEntr
   };
 }
 
-export function describeAdminNotice(row: Row<'admin_notifications'>): FeedEntry {
+export function toAdminNoticeEntry(row: Row<'admin_notifications'>): FeedEntry {
   return {
-    ...describeNotice(row),
-    ...Object.fromEntries(LINKS.map((link) => [link, row[link]])),
+    ...toNoticeEntry(row),
+    ...Object.fromEntries(LINK_FIELDS.map((link) => [link, row[link]])),
     id: row.id,
     title: getFirstString(row.title, row.subject, 'Admin notification'),
     message: getFirstString(row.message, row.body, row.description, 'Operational activity recorded.'),
@@ -54,7 +54,7 @@ export function describeAdminNotice(row: Row<'admin_notifications'>): FeedEntry 
   };
 }
 
-function describeNotice(row: Row<'admin_notifications'>) {
+function toNoticeEntry(row: Row<'admin_notifications'>) {
   return {
     type: getKind(row),
     status: normalizeStatus(row.status) || 'new',

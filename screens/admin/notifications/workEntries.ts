@@ -24,7 +24,7 @@ const WAITING = ['submitted', 'under_review'];
 const APPROVED = ['approved_by_client', 'approved'];
 const CLOSED = ['declined', 'cancelled', 'canceled', 'rejected'];
 
-export function describeRequest(row: Row<'project_requests'>, companies?: DirectoryNames): FeedEntry | null {
+export function toRequestEntry(row: Row<'project_requests'>, companies?: DirectoryNames): FeedEntry | null {
   // `manualStatusOverride` can be `true` instead of a status. In that case, another field contains the status.
   const override = getFirstString(row.manualStatusOverride);
   const status = normalizeStatus(override, row.status, row.requestStatus, row.workflowStatus);
@@ -92,7 +92,7 @@ const ACTIVITY_STATES: Record<string, [prefix: string, title: string, ending: st
  * Returns null for activities in review or correction, because stored notices already report these. Also returns null for
  * unfinished activities if their project is cancelled, archived or on hold.
  */
-export function describeActivity(row: Row<'project_schedules'>): FeedEntry | null {
+export function toActivityEntry(row: Row<'project_schedules'>): FeedEntry | null {
   if (!isProjectScheduleTask(row)) return null;
   const status = deriveOperationalTaskStatus({
     ...row,
@@ -124,7 +124,7 @@ export function describeActivity(row: Row<'project_schedules'>): FeedEntry | nul
   };
 }
 
-export function describeConcern(row: Row<'client_concerns'>, companies?: DirectoryNames): FeedEntry {
+export function toConcernEntry(row: Row<'client_concerns'>, companies?: DirectoryNames): FeedEntry {
   const status = normalizeStatus(row.status, row.concernStatus);
   const isResolved = status === 'resolved' || status === 'closed';
   const author = isRaisedByAdmin(row) ? 'Tavrel' : getClientName(row, companies);
@@ -143,7 +143,7 @@ export function describeConcern(row: Row<'client_concerns'>, companies?: Directo
   };
 }
 
-export function describeStaffThread(row: Row<'staff_messages'>): FeedEntry | null {
+export function toStaffThreadEntry(row: Row<'staff_messages'>): FeedEntry | null {
   const status = normalizeStatus(row.status);
   if (status === 'archived') return null;
   const staff = getFirstString(row.staffName, row.senderName, 'Staff member');

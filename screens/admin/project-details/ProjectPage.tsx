@@ -10,7 +10,7 @@ import { describeProjectClient } from '@/screens/admin/shared/work/projectClient
 import { ReportCard } from '@/screens/admin/shared/work/ReportCard';
 import { type ReportTexts, useReportForm } from '@/screens/admin/shared/work/useReportForm';
 import { HeaderButton, type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
-import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
+import { getWorkStatusBadge } from '@/screens/admin/shared/work/workStatus';
 import { uploadProjectMilestoneReport } from '@/services/commercial/documents/operationalReports';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
@@ -126,7 +126,7 @@ export function ProjectPage({
                 rows={{
                   Client: project.clientName || 'Not provided',
                   Company: project.companyName || 'Not provided',
-                  Status: describeWorkStatus(status).label,
+                  Status: getWorkStatusBadge(status).label,
                   'Project Tasks': String(phases.length),
                 }}
               />

@@ -22,7 +22,7 @@ import { lazyPaint } from '@/ui/styles/lazyPaint';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { normalizeText } from '@/values/text';
 
 /** How many of a project's work phases are rendered first. There is no room for more below the search field. */
@@ -84,7 +84,7 @@ function PhaseBranch(props: {
         route={phaseRoute(id, projectId)}
         mark={<Position number={position} />}
         title={title}
-        note={countOf(activities.length, 'activity', 'activities')}
+        note={formatCount(activities.length, 'activity', 'activities')}
         signal={signals.getForJob(id)}
         state={<WorkBadge status={status} />}
       />

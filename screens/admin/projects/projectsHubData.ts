@@ -4,12 +4,12 @@ import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
-import { withoutConcerns } from '@/screens/admin/shared/work/workQueries';
+import { handleConcernsFailure } from '@/screens/admin/shared/work/workQueries';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { buildConcernBlockerIndex, type ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
-import { allWorkPhases, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
+import { allWorkPhasesQuery, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
 import {
   deriveWorkStatuses,
   findNextActivity,
@@ -67,7 +67,7 @@ export async function loadProjectsHub(withConcerns: boolean): Promise<ProjectsHu
     readRecords(recordsIn('projects')),
     readAllWorkPhases(),
     readRecords(recordsIn('project_schedules')),
-    withConcerns ? readRecords(recordsIn('client_concerns')).catch(withoutConcerns) : [],
+    withConcerns ? readRecords(recordsIn('client_concerns')).catch(handleConcernsFailure) : [],
   ]);
   const tasks = schedules.filter(isProjectScheduleTask);
   const statuses = deriveWorkStatuses({ projects, jobs, tasks });
@@ -148,7 +148,7 @@ export function followProjectsHub(
   onChange: () => void,
   onError: (error: Error) => void,
 ) {
-  const shown: Query[] = [recordsIn('projects'), allWorkPhases(), recordsIn('project_schedules')];
+  const shown: Query[] = [recordsIn('projects'), allWorkPhasesQuery(), recordsIn('project_schedules')];
   if (withConcerns) shown.push(recordsIn('client_concerns'));
   return shown.map((records) => followRecords(records, onChange, onError));
 }

@@ -24,7 +24,7 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { ToneText } from '@/ui/ToneText';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { formatWhen } from '@/values/deviceTimes';
 import { firstText } from '@/values/text';
 
@@ -78,7 +78,7 @@ export function StaffThreadList({ threads, view, staffId, team, onDelete }: Staf
                 ? 'Grouped staff conversations with linked project, job, and task context.'
                 : 'Focused staff conversations for the selected operational category.'
             }
-            aside={<ToneText kind="label">{countOf(found.length, 'thread')}</ToneText>}
+            aside={<ToneText kind="label">{formatCount(found.length, 'thread')}</ToneText>}
           />
           {rows.map((thread) => (
             <StaffMessageRow key={thread.id} thread={thread} onDelete={onDelete} />

@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { disableNetwork, enableNetwork } from 'firebase/firestore';
 import { db } from '@/records/connection/backend';
-import { forgetLoadedData } from '@/records/loadedData';
+import { clearLoadedData } from '@/records/queryClient';
 import { useDashboard } from '@/screens/admin/dashboard/useDashboard';
 import { useStaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterEach(async () => {
   jest.useRealTimers();
-  await act(async () => forgetLoadedData());
+  await act(async () => clearLoadedData());
 });
 
 beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());

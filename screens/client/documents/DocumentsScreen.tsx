@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { canOpenCommercialQuotationFiles } from '@/company/access/commercialAccess';
 import { DocumentList } from '@/screens/client/documents/DocumentList';
-import { countFigures, type DocumentRow, toDocumentRows } from '@/screens/client/documents/documentsData';
+import { buildCounters, type DocumentRow, toDocumentRows } from '@/screens/client/documents/documentsData';
 import { useClientDocuments } from '@/screens/client/documents/useClientDocuments';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -70,7 +70,7 @@ function Summary({ rows, isCommercial }: { rows: DocumentRow[] | undefined; isCo
         title="Document Center"
         subtitle={`Reports, certificates, ${isCommercial ? 'billing files, ' : ''}broadcasts, and other shared documents all stay here with the right context.`}
       />
-      <CounterStrip counters={countFigures(rows)} />
+      <CounterStrip counters={buildCounters(rows)} />
     </>
   );
 }

@@ -51,7 +51,7 @@ export function buildCounts(rows: readonly DocumentRow[], isCommercial: boolean)
 }
 
 /** The numbers above the list: the total, and the counts of two of the filters. */
-export function countFigures(rows: readonly DocumentRow[] | undefined) {
+export function buildCounters(rows: readonly DocumentRow[] | undefined) {
   return [
     { label: 'Total files', count: rows?.length },
     ...(['deliverables', 'broadcast'] as const).map((filter) => ({

@@ -1,5 +1,5 @@
 import { followCompanyRows } from '@/company/companyRows';
-import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySubscriptions';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { listClientDocuments } from '@/screens/client/shared/documents/clientDocumentList';
 

@@ -8,7 +8,7 @@ import {
   isClientProjectActive,
 } from '@/services/commercial/projects/projectRecord';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
-import { countOf, toPercent } from '@/values/counts';
+import { formatCount, toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
@@ -121,7 +121,7 @@ export function summarizeServices(activities: readonly ListedActivity[], count: 
       return {
         id,
         title: own[0]!.workstream.title,
-        subtitle: countOf(own.length, 'activity', 'activities'),
+        subtitle: formatCount(own.length, 'activity', 'activities'),
         progressLabel: `${progress}% Completed`,
         progress,
         colorType: SERVICE_COLOURS[position] ?? 'green',

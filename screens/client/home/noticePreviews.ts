@@ -64,7 +64,7 @@ const WARNING_TYPES = new Set([
 const SUCCESS_TYPES = new Set(['task_completed', 'project_completed', 'request_proposal_accepted']);
 
 /** Returns previews of the newest notices and the number of unread ones, limited to what this member is allowed to see. */
-export function previewNotices(
+export function buildNoticePreviews(
   { notices, documents }: { notices: readonly Notice[]; documents: readonly Row<'client_documents'>[] },
   profile: CommercialViewer | null,
   count: number,

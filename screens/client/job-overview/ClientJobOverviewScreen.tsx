@@ -1,4 +1,4 @@
-import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySubscriptions';
 import { loadPhaseOverview } from '@/screens/client/job-overview/phaseData';
 import { PhaseSections } from '@/screens/client/job-overview/PhaseSections';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';

@@ -5,7 +5,7 @@ import { SignOutSheet } from '@/screens/client/profile/SignOutSheet';
 import { PRIVACY_EMAIL, SUPPORT_EMAIL } from '@/services/communication/supportAddresses';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 
 const PRIVACY_REQUEST = `mailto:${PRIVACY_EMAIL}?subject=${encodeURIComponent('Tavrel Privacy or Account Data Request')}`;
 
@@ -57,7 +57,7 @@ export function SettingsGroups({ unread, recipients }: SettingsGroupsProps) {
         <MenuRow
           icon="bell"
           title="Notifications"
-          subtitle={countOf(unread, 'unread system alert')}
+          subtitle={formatCount(unread, 'unread system alert')}
           to="/(client)/notifications"
         />
       </SettingsGroup>

@@ -1,5 +1,5 @@
 import { canViewCommercialData } from '@/company/access/commercialAccess';
-import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySubscriptions';
 import { loadProjectBilling } from '@/screens/client/project-details/billing/billingData';
 import { BillingSection } from '@/screens/client/project-details/billing/BillingSection';
 import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';

@@ -2,7 +2,7 @@ import type { Row } from '@/records/storedRecords';
 import { getProjectCategory, getProjectDescription } from '@/screens/client/project-details/projectData';
 import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
 import { StatusBadge } from '@/screens/client/shared/delivery/StatusBadge';
-import { describeStatus } from '@/screens/client/shared/delivery/statusLooks';
+import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import {
@@ -60,7 +60,7 @@ export function ProjectSnapshot({ project }: { project: Row<'projects'> }) {
       <LabelledRows
         rows={{
           'Service Type': getProjectCategory(project),
-          Status: describeStatus(getClientProjectStatus(project)).label,
+          Status: getStatusLook(getClientProjectStatus(project)).label,
         }}
       />
     </Section>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { followCompanyRows } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
-import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySubscriptions';
 import { Tracker } from '@/screens/client/projects/Tracker';
 import { TrackerIntro } from '@/screens/client/projects/TrackerIntro';
 import type { TrackerViewMode } from '@/screens/client/projects/ViewModeToggle';

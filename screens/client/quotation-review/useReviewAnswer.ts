@@ -4,7 +4,7 @@ import {
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
-import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
+import { openRequestsTab } from '@/screens/client/shared/requests/openRequestsTab';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { getRequestDisplayStatus, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
@@ -81,7 +81,7 @@ export function useReviewAnswer({ quotation, viewer, change, reload }: ReviewAns
         return { ...answered, status: getRequestDisplayStatus(answered) };
       }),
     onOutdated: () => void reload(),
-    onLeave: backToRequests,
+    onLeave: openRequestsTab,
   });
 
   function start(answer: QuotationDecisionStatus) {

@@ -1,6 +1,6 @@
 import { RequestDetails } from '@/screens/client/request-details/RequestDetails';
 import { loadRequestDetails } from '@/screens/client/request-details/requestDetailsData';
-import { whyUnavailable } from '@/screens/client/shared/company/ownRecord';
+import { getUnavailableMessage } from '@/screens/client/shared/company/ownRecord';
 import { RequestPage } from '@/screens/client/shared/requests/RequestPage';
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
@@ -19,7 +19,7 @@ export function RequestDetailsScreen() {
       failedTitle="Unable to open request"
       missingText={id ? 'You must be signed in to view this request.' : 'Request ID is missing.'}
       staleText={
-        whyUnavailable(page)
+        getUnavailableMessage(page)
           ? 'This request could not be refreshed. Showing the latest loaded details.'
           : 'Request refresh paused. Showing the latest loaded details.'
       }

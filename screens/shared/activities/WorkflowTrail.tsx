@@ -7,7 +7,7 @@ import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { formatDaysIn } from '@/values/dateLabels';
+import { formatDatesIn } from '@/values/dateLabels';
 import { formatWhen } from '@/values/deviceTimes';
 import { toStatusWords } from '@/values/statusWords';
 
@@ -58,7 +58,7 @@ export function WorkflowTrail({
               {notes ? (
                 <Text kind="small" muted>
                   {/* The app itself writes the notes of `task_rescheduled`, with dates such as "2026-03-05". */}
-                  {type === 'task_rescheduled' ? formatDaysIn(notes) : notes}
+                  {type === 'task_rescheduled' ? formatDatesIn(notes) : notes}
                 </Text>
               ) : null}
               {reportName ? renderReport(reportName, reportUrl) : null}

@@ -22,7 +22,7 @@ export function useOpenThread(
 }
 
 /** Leaves a deleted thread. Asks the user first, because their draft will be lost. */
-export function leaveDeleted(draft: ReplyDraft, close: () => void) {
+export function leaveDeletedThread(draft: ReplyDraft, close: () => void) {
   askToDiscard(() => {
     draft.change({ text: '', files: [] });
     close();

@@ -17,7 +17,7 @@ import {
   type PurchaseOrder,
   buildPurchaseOrderNotice,
 } from '@/services/commercial/billing/purchaseOrders';
-import { writeAdminNotice } from '@/services/communication/notices/createNotice';
+import { writeAdminNotice } from '@/services/communication/notices/writeNotices';
 import { readFields } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 

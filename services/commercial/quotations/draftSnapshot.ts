@@ -1,7 +1,7 @@
 import { sanitizeAmountForSave } from '@/services/commercial/quotations/quotationAmounts';
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { toWrittenDay } from '@/values/calendarDays';
+import { normalizeDay } from '@/values/calendarDays';
 import { firstText } from '@/values/text';
 
 // Compares two drafts of a quotation, to find unsaved changes and changes saved by a colleague. To compare a draft with the
@@ -31,7 +31,7 @@ export function buildQuotationDraftSnapshot(request: ProjectRequestLike) {
       firstText(request.quotationCurrency, 'NGN'),
       sanitizeAmountForSave(firstText(request.quotationAmount, request.estimatedCost)),
       request.estimatedDuration,
-      toWrittenDay(request.targetCompletionDate),
+      normalizeDay(request.targetCompletionDate),
     ],
   };
 }

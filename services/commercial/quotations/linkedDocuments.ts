@@ -4,7 +4,7 @@ import { readRecords } from '@/records/reads';
 import type { Row } from '@/records/storedRecords';
 import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
-import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
+import { uniqueBy, sortNewestFirst } from '@/values/listOrder';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -49,9 +49,7 @@ export async function loadLinkedQuotationDocuments(
     ),
   ].filter(({ fileUrl, title, fileName }) => fileUrl || title || fileName);
   return newestFirst(
-    keepFirstOfEach(documents, ({ fileUrl, title, fileName }) =>
-      normalizeWord(`${fileUrl}|${title || fileName}`),
-    ),
+    uniqueBy(documents, ({ fileUrl, title, fileName }) => normalizeWord(`${fileUrl}|${title || fileName}`)),
   );
 }
 

@@ -18,7 +18,7 @@ import {
   toRequestFields,
 } from '@/services/commercial/quotations/quotationOffer';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { toJsDate, toWrittenDay } from '@/values/calendarDays';
+import { toJsDate, normalizeDay } from '@/values/calendarDays';
 import { daysFromNow, toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -76,7 +76,7 @@ export function readQuotationDraft(
     currency: firstText(request.quotationCurrency, 'NGN'),
     amount: formatAmountWithCommas(firstText(request.quotationAmount, request.estimatedCost)),
     estimatedDuration: normalizeText(request.estimatedDuration),
-    targetCompletionDate: toWrittenDay(request.targetCompletionDate),
+    targetCompletionDate: normalizeDay(request.targetCompletionDate),
     ...edited,
   };
   return draft.changeSummary.trim() ? draft : { ...draft, ...NO_REASON };

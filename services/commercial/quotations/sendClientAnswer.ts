@@ -28,8 +28,8 @@ import {
   type NotificationEventInput,
   prepareNotificationEvent,
 } from '@/services/communication/emails/emailEvents';
-import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import type { AdminNotice } from '@/services/communication/notices/noticeRecords';
+import { writeAdminNotice } from '@/services/communication/notices/writeNotices';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // Sends a client's answer to a quotation or a proposal. The answer is stored together with a notice to the administrators. An

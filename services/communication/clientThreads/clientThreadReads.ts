@@ -1,7 +1,7 @@
 import { limit, query, where } from 'firebase/firestore';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
-import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySubscriptions';
 import { subscribeQueryAndConnection } from '@/records/liveSubscriptions';
 import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';

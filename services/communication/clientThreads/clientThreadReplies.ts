@@ -23,8 +23,8 @@ import {
   formatSubject,
   THREAD_DELETED,
 } from '@/services/communication/clientThreads/clientThreadRecord';
-import { writeAdminNotice } from '@/services/communication/notices/createNotice';
 import { prepareClientNotification } from '@/services/communication/notices/prepareClientNotification';
+import { writeAdminNotice } from '@/services/communication/notices/writeNotices';
 import { toRecordId } from '@/values/recordIds';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
 

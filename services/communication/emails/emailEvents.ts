@@ -54,7 +54,7 @@ export interface EventLinks {
  * Some e-mails ask only certain members to act, for example to answer a concern. All other members get an e-mail of a different
  * type, with an additional `note`.
  */
-export interface ForOthers {
+export interface EmailForOthers {
   /** The user ids and e-mail addresses of the members who have to act. */
   askedIds: readonly string[];
   eventType: NotificationEventType;
@@ -68,7 +68,7 @@ export interface NotificationEventInput extends EventKind, EventLinks {
   body: OptionalText;
   /** Replaces `body` for members with restricted access. */
   restrictedBody?: OptionalText;
-  forOthers?: ForOthers | null;
+  forOthers?: EmailForOthers | null;
   payload?: Record<string, unknown> | null;
   /** The record that the event is about, and the uid of the user who caused the event. */
   source?: { collection: string; documentId: string | null; createdBy?: string | null } | null;

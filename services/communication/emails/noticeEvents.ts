@@ -1,7 +1,7 @@
 import {
   type EventKind,
   type EventLinks,
-  type ForOthers,
+  type EmailForOthers,
   type PreparedEvent,
   prepareNotificationEvent,
 } from '@/services/communication/emails/emailEvents';
@@ -22,7 +22,7 @@ export interface ClientNoticeEmailInput extends EventLinks {
   title: string;
   body: string;
   restrictedBody?: OptionalText;
-  forOthers?: ForOthers | null;
+  forOthers?: EmailForOthers | null;
   documentTitle?: OptionalText;
   payload?: Record<string, unknown> | null;
   metadata?: ClientNoticeMetadata | null;

@@ -4,7 +4,7 @@ import { recordsIn } from '@/records/places';
 import { readRecords, readWhenOnline } from '@/records/reads';
 import type { NotificationEventType } from '@/services/communication/emails/emailCopy';
 import {
-  type ForOthers,
+  type EmailForOthers,
   type NotificationEventVisibility,
   queueEmails,
 } from '@/services/communication/emails/emailEvents';
@@ -40,7 +40,7 @@ const STORED_EVENT = {
   title: normalizeText,
   body: normalizeText,
   restrictedBody: normalizeText,
-  forOthers: (value: unknown) => (value ?? null) as ForOthers | null,
+  forOthers: (value: unknown) => (value ?? null) as EmailForOthers | null,
   requestId: textOrNull,
   projectId: textOrNull,
   jobId: textOrNull,

@@ -1,10 +1,10 @@
 import { commitWrites } from '@/records/writes';
-import { writeStaffNotice } from '@/services/communication/notices/createNotice';
 import {
   deleteAllStaffNotifications,
   deleteNotification,
   markNotificationOpened,
 } from '@/services/communication/notices/noticeInbox';
+import { writeStaffNotice } from '@/services/communication/notices/writeNotices';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs } from '@/tests/people';
 

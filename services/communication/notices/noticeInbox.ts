@@ -3,7 +3,7 @@ import { codeOf } from '@/records/errors';
 import { recordAt, recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
 import { BATCH_SIZE, commitInBatches, commitWrites } from '@/records/writes';
-import { buildReadMarks, type NotificationAudience } from '@/services/communication/notices/noticeRecords';
+import { buildReadFields, type NotificationAudience } from '@/services/communication/notices/noticeRecords';
 import { normalizeText } from '@/values/text';
 
 const COLLECTIONS = {
@@ -17,7 +17,7 @@ export async function markNotificationOpened(audience: NotificationAudience, not
   const id = normalizeText(noticeId);
   if (!id) return;
   await commitWrites((batch) =>
-    batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), buildReadMarks(serverTimestamp())),
+    batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), buildReadFields(serverTimestamp())),
   ).catch((error: unknown) => {
     if (codeOf(error) !== 'not-found') throw error;
   });

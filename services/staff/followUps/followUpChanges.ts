@@ -145,7 +145,7 @@ export function buildDecision(
   };
 }
 
-export function linkChange(
+export function withLinks(
   { entry, fields }: DayChange,
   links: Pick<DayChange['entry'], 'relatedMessageId' | 'relatedNotificationId'>,
 ): DayChange {

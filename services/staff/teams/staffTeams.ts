@@ -14,7 +14,7 @@ import {
   type StaffTeam,
   type TeamEntries,
 } from '@/services/staff/teams/teamRecord';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export interface NewStaffTeam extends TeamEntries {
@@ -56,7 +56,7 @@ export async function createStaffTeam({ known = [], ...input }: NewStaffTeam): P
       transaction.update(recordAt(path), { ...toTeamFields(corrected), ...stamp(createdBy) });
     }
   });
-  const summary = `${team.name} was created with ${countOf(team.staffIds.length, 'staff member')}.`;
+  const summary = `${team.name} was created with ${formatCount(team.staffIds.length, 'staff member')}.`;
   if (isNew) audit('created', { actorUid: createdBy, entityId: teamId, entityLabel: team.name, summary });
   return teamId;
 }

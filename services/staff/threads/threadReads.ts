@@ -32,13 +32,13 @@ export async function readCopyToChange(transaction: Transaction, id: string): Pr
 }
 
 /** Returns a query for the records of all threads, most recently changed first. */
-export function latestCopies() {
+export function latestCopiesQuery() {
   return query(recordsIn(THREAD_COLLECTION), orderBy('updatedAt', 'desc'));
 }
 
 /** Returns all threads, most recently changed first. */
 export async function listStaffMessagesForAdmin(): Promise<AdminStaffThreadGroup[]> {
-  return groupCopies((await readRecords(latestCopies())).map(cleanStaffMessage)).map((copies) =>
+  return groupCopies((await readRecords(latestCopiesQuery())).map(cleanStaffMessage)).map((copies) =>
     Object.assign(toThreadGroup(copies), {
       readByAdmin: copies.every(({ readByAdmin }) => readByAdmin),
       linkedEntityType: getLinkedEntityType(copies[0]),

@@ -1,5 +1,5 @@
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 import { formatTimeOfDay } from '@/values/deviceTimes';
 import { daysFromNow, toDate, toDateKey, toLocalDay } from '@/values/storedTimes';
@@ -52,7 +52,7 @@ export function getDaysLabel(value: unknown, now: Date = new Date()): string {
   if (days === null) return 'No schedule';
   if (days === 0) return 'Today';
   const count = Math.abs(days);
-  return `${countOf(count, 'day')} ${days > 0 ? 'left' : 'overdue'}`;
+  return `${formatCount(count, 'day')} ${days > 0 ? 'left' : 'overdue'}`;
 }
 
 interface TimeOfDay {

@@ -12,9 +12,9 @@ import {
   type PreparedEvent,
   prepareNotificationEvent,
 } from '@/services/communication/emails/emailEvents';
-import { writeAdminNotice, writeStaffNotice } from '@/services/communication/notices/createNotice';
 import type { AdminNotice, StaffNotice } from '@/services/communication/notices/noticeRecords';
 import type { PreparedNotice } from '@/services/communication/notices/prepareClientNotification';
+import { writeAdminNotice, writeStaffNotice } from '@/services/communication/notices/writeNotices';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {

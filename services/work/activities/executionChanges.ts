@@ -87,7 +87,7 @@ export function buildSubmission(task: ScheduleTask, submission: Submission, now:
  * Corrects a stored submission instead of adding another one, and updates its time. An administrator whose page still shows the
  * earlier time can't approve the submission, because they haven't seen the new notes.
  */
-export function correctSubmission(
+export function buildCorrectedSubmission(
   task: ScheduleTask,
   submitted: ExecutionHistoryEntry,
   submission: Submission,

@@ -1,7 +1,7 @@
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { readStrings } from '@/values/recordShape';
 import { daysFromNow, toMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
@@ -44,7 +44,7 @@ export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()):
     severity,
     daysOverdue: days,
     label: `${severity.toUpperCase()} overdue`,
-    detail: `${countOf(days, 'day')} overdue${correctionPending ? ' with correction open' : ''}.`,
+    detail: `${formatCount(days, 'day')} overdue${correctionPending ? ' with correction open' : ''}.`,
     tone: severity === 'high' || severity === 'critical' ? 'danger' : 'warning',
     accountableLabel,
   };

@@ -6,7 +6,7 @@ import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 
 /** A query for the work phases of all projects. */
-export function allWorkPhases() {
+export function allWorkPhasesQuery() {
   return recordsNamed('jobs');
 }
 
@@ -15,7 +15,7 @@ export function allWorkPhases() {
  * differs.
  */
 export async function readAllWorkPhases(): Promise<(Row<'projects/jobs'> & { projectId: string })[]> {
-  const phases = await readRecordsWithPaths(allWorkPhases());
+  const phases = await readRecordsWithPaths(allWorkPhasesQuery());
   return phases.flatMap(({ path, parentId, row }) =>
     parentId && path.startsWith(`projects/${parentId}/`) ? { ...row, projectId: parentId } : [],
   );

@@ -9,7 +9,7 @@ const roleOf = (profile: Row<'users'>) => firstText(profile.role, 'client').toLo
 const statusOf = (invite: Row<'company_member_invites'>) => firstText(invite.status, 'pending').toLowerCase();
 
 /** Lists and counts every profile and every invite. */
-export function auditAccounts(
+export function buildAccountAudit(
   profiles: readonly Row<'users'>[],
   invites: readonly Row<'company_member_invites'>[],
 ) {

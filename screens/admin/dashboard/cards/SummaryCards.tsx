@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PanelCard } from '@/screens/admin/dashboard/cards/PanelCard';
-import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
+import { AREA_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import type { DashboardMetrics } from '@/screens/admin/dashboard/data/snapshot';
 import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
 import { Card } from '@/ui/Card';
@@ -52,7 +52,7 @@ export function FullAppAuditPreview({ metrics }: { metrics: DashboardMetrics }) 
   const { colors } = useAppTheme();
   const counts = { Issues: metrics.issues, Concerns: metrics.openConcerns, Messages: metrics.unreadMessages };
   return (
-    <Card to={AREAS.audit}>
+    <Card to={AREA_ROUTES.audit}>
       <View style={lines.row}>
         <View style={lines.rest}>
           <Text kind="heading">Full App Audit</Text>

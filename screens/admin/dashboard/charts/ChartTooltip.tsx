@@ -37,7 +37,7 @@ export function ChartTooltip({
   );
 }
 
-export function describeBucket({ label, value, color }: ChartBucket, subtext: string): ChartTooltipPayload {
+export function toTooltipPayload({ label, value, color }: ChartBucket, subtext: string): ChartTooltipPayload {
   return { title: label, value, color, subtext };
 }
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { withPercentages } from '@/screens/admin/dashboard/charts/chartGeometry';
 import {
   ChartTooltip,
-  describeBucket,
+  toTooltipPayload,
   type ChartTooltipPayload,
 } from '@/screens/admin/dashboard/charts/ChartTooltip';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
@@ -28,7 +28,7 @@ export function DistributionBars({ data }: { data: ChartBucket[] }) {
         {buckets.map((bucket) => (
           <Pressable
             key={bucket.label}
-            onPress={() => setTooltip(describeBucket(bucket, `${bucket.percent}% share`))}
+            onPress={() => setTooltip(toTooltipPayload(bucket, `${bucket.percent}% share`))}
             style={styles.row}
           >
             <View style={lines.row}>

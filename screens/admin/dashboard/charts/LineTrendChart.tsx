@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Circle } from 'react-native-svg';
 import {
   buildAreaPath,
-  findLeader,
+  findLargest,
   toChartPoints,
   sumOf,
   type ChartPoint,
@@ -29,7 +29,7 @@ export function LineTrendChart({ seriesMap, period }: { seriesMap: TrendSeries[]
   const [tooltip, setTooltip] = useState<ChartTooltipPayload | null>(null);
   const labels = getPulseLabels(period);
   const totals = seriesMap.map(({ label, values, color }) => ({ label, color, value: sumOf(values) }));
-  const leader = findLeader(totals);
+  const largest = findLargest(totals);
   const periodName = period.toUpperCase();
 
   function draw(plot: Plot) {
@@ -88,7 +88,7 @@ export function LineTrendChart({ seriesMap, period }: { seriesMap: TrendSeries[]
         </View>
         <View style={lines.rest}>
           <Text kind="label" style={lines.strong}>
-            {leader?.value ? `${leader.label} are leading this period` : 'No dominant activity yet'}
+            {largest?.value ? `${largest.label} are leading this period` : 'No dominant activity yet'}
           </Text>
           <ToneText kind="caption">{`${periodName} operational movement across requests, projects, documents, and concerns.`}</ToneText>
         </View>

@@ -9,7 +9,7 @@ import {
   type Plot,
 } from '@/screens/admin/dashboard/charts/chartGeometry';
 import { Curve, FadingArea, LinePlot } from '@/screens/admin/dashboard/charts/LinePlot';
-import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
+import { AREA_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
 import { type PeriodView, type TrendSeries } from '@/screens/admin/dashboard/data/trends';
 import { Card } from '@/ui/Card';
@@ -24,9 +24,9 @@ import { ToneText } from '@/ui/ToneText';
 import { toPercent } from '@/values/counts';
 
 const TABS = [
-  { key: 'requests', label: 'Requests', route: AREAS.requests },
-  { key: 'projects', label: 'Projects', route: AREAS.projects },
-  { key: 'operating', label: 'Operating Status', route: AREAS.documents },
+  { key: 'requests', label: 'Requests', route: AREA_ROUTES.requests },
+  { key: 'projects', label: 'Projects', route: AREA_ROUTES.projects },
+  { key: 'operating', label: 'Operating Status', route: AREA_ROUTES.documents },
 ] as const;
 
 type Tab = (typeof TABS)[number];

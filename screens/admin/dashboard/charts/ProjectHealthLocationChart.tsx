@@ -4,7 +4,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { sumOf, withPercentages } from '@/screens/admin/dashboard/charts/chartGeometry';
 import {
   ChartTooltip,
-  describeBucket,
+  toTooltipPayload,
   type ChartTooltipPayload,
 } from '@/screens/admin/dashboard/charts/ChartTooltip';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
@@ -37,7 +37,7 @@ export function ProjectHealthLocationChart({ data }: { data: ChartBucket[] }) {
     .filter(({ value }) => value > 0);
 
   function select(arc: (typeof arcs)[number] | undefined) {
-    setTooltip(arc ? describeBucket(arc, `${arc.percent}% of total`) : null);
+    setTooltip(arc ? toTooltipPayload(arc, `${arc.percent}% of total`) : null);
   }
 
   /**

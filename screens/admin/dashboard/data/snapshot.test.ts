@@ -4,7 +4,7 @@ import { digestClients, digestStaffThreads } from '@/screens/admin/dashboard/dat
 import { buildFocusQueue, summarizeFocusQueue } from '@/screens/admin/dashboard/data/focusQueue';
 import { searchDashboard } from '@/screens/admin/dashboard/data/search';
 import { buildDashboardSnapshot, type DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
-import { viewPeriod } from '@/screens/admin/dashboard/data/trends';
+import { buildPeriodView } from '@/screens/admin/dashboard/data/trends';
 import { digestActivities, digestProjects, digestRequests } from '@/screens/admin/dashboard/data/workDigests';
 
 const now = new Date(2026, 2, 20, 12);
@@ -128,11 +128,11 @@ test('a chart period includes its first and last day, and a period without recor
     times.map((requestDate, index) => ({ id: `r${index}`, requestDate })),
     undefined,
   );
-  const week = viewPeriod(timeline, '7d', now);
+  const week = buildPeriodView(timeline, '7d', now);
   expect(week.series[0]?.values).toEqual([1, 0, 0, 0, 0, 0, 1]);
   expect(week.previousSeries[0]?.values).toEqual([0, 0, 0, 0, 1, 0, 1]);
   expect(
-    [week, viewPeriod(timeline, '7d', daysAgo(-30))].map((view) => view.requestPipeline[0]?.value),
+    [week, buildPeriodView(timeline, '7d', daysAgo(-30))].map((view) => view.requestPipeline[0]?.value),
   ).toEqual([2, 3]);
 });
 
@@ -147,7 +147,7 @@ test.each([
 });
 
 test('the points of the 90-day chart are labelled with their start dates', () => {
-  expect(viewPeriod([], '90d', new Date(2026, 11, 26, 12)).trendLabels.join()).toBe(
+  expect(buildPeriodView([], '90d', new Date(2026, 11, 26, 12)).trendLabels.join()).toBe(
     '27 Sep,12 Oct,27 Oct,11 Nov,26 Nov,11 Dec',
   );
 });

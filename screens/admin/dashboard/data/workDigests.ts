@@ -9,7 +9,7 @@ import type {
 } from '@/screens/admin/dashboard/data/dashboardItems';
 import { findClientName } from '@/screens/admin/shared/clients/directoryNames';
 import { activityRoute, phaseRoute } from '@/screens/admin/shared/work/workRoutes';
-import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
+import { getWorkStatusBadge } from '@/screens/admin/shared/work/workStatus';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestCodeLabel } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus, getRequestStatusLabel } from '@/services/commercial/requests/requestStatus';
@@ -108,7 +108,7 @@ export function digestProjects(work: {
   for (const row of rows) {
     const { id } = row;
     const status = statuses.projects.get(id)!;
-    const [{ label }, clientName] = [describeWorkStatus(status), normalizeText(row.clientName)];
+    const [{ label }, clientName] = [getWorkStatusBadge(status), normalizeText(row.clientName)];
     const item = {
       id,
       title: firstText(row.title, row.projectTitle, row.requestType, 'Project'),
@@ -173,7 +173,7 @@ export function digestActivities(rows: readonly Row<'project_schedules'>[], now:
     search.push({
       ...item,
       type: 'task',
-      subtitle: `${describeWorkStatus(status).label} | ${project}`,
+      subtitle: `${getWorkStatusBadge(status).label} | ${project}`,
       meta: owner,
       keywords: [
         row.jobTitle,
@@ -224,7 +224,7 @@ function describeWorkPhase(
     id: row.id,
     type: 'job',
     title: firstText(row.title, row.name, 'Project job'),
-    subtitle: `${describeWorkStatus(status).label} | ${project.title}`,
+    subtitle: `${getWorkStatusBadge(status).label} | ${project.title}`,
     meta: 'Project Task',
     keywords: [row.description, status, project.clientName, 'job phase work section project job'],
     route: phaseRoute(row.id, row.projectId),

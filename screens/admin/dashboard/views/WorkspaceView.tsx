@@ -4,7 +4,7 @@ import { AccentTile, type DashboardIconName } from '@/screens/admin/dashboard/ca
 import { MetricCards } from '@/screens/admin/dashboard/cards/MetricCards';
 import { PanelCard } from '@/screens/admin/dashboard/cards/PanelCard';
 import { buildWorkspaceMetrics } from '@/screens/admin/dashboard/cards/quickMetrics';
-import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
+import { AREA_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import { RecentConcernList, StaffInboxList } from '@/screens/admin/dashboard/lists/DashboardLists';
 import type { Accent } from '@/screens/admin/dashboard/palette';
 import type { Dashboard } from '@/screens/admin/dashboard/useDashboard';
@@ -23,7 +23,7 @@ type WorkspaceLink = [
   permission: AdminPermissionKey,
   label: string,
   helper: string,
-  area: keyof typeof AREAS,
+  area: keyof typeof AREA_ROUTES,
   icon: DashboardIconName,
   accent: Accent,
 ];
@@ -112,7 +112,7 @@ export function WorkspaceView({ dashboard: { snapshot, sources }, isWide, column
       <EqualColumns columns={isWide ? 3 : 1}>
         {WORKSPACES.filter(([permission]) => hasPermission(permission)).map(
           ([, label, helper, area, icon, accent]) => (
-            <Card key={label} to={AREAS[area]} style={[lines.row, styles.link]}>
+            <Card key={label} to={AREA_ROUTES[area]} style={[lines.row, styles.link]}>
               <AccentTile icon={icon} accent={accent} />
               <View style={lines.rest}>
                 <Text style={lines.strong}>{label}</Text>
@@ -129,7 +129,7 @@ export function WorkspaceView({ dashboard: { snapshot, sources }, isWide, column
             fills
             title="Recent Staff Messages"
             subtitle="Attendance and operational conversations"
-            action={['Open inbox', AREAS.staffMessages]}
+            action={['Open inbox', AREA_ROUTES.staffMessages]}
             needs={[sources.staffThreads]}
           >
             <StaffInboxList items={snapshot.recentStaffMessages} />
@@ -140,7 +140,7 @@ export function WorkspaceView({ dashboard: { snapshot, sources }, isWide, column
             fills
             title="Recent Concerns"
             subtitle="Client issues that need attention"
-            action={['Open concerns', AREAS.concerns]}
+            action={['Open concerns', AREA_ROUTES.concerns]}
             needs={[sources.concerns]}
           >
             <RecentConcernList items={snapshot.recentConcerns} />

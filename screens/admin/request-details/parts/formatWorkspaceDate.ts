@@ -1,7 +1,7 @@
-import { toJsDate, toWrittenDay } from '@/values/calendarDays';
+import { toJsDate, normalizeDay } from '@/values/calendarDays';
 import { formatShortDate } from '@/values/dateLabels';
 
 /** Returns a readable date without the time of day. Accepts all formats in which dates are stored. */
 export function formatWorkspaceDate(value: unknown): string {
-  return formatShortDate(toJsDate(toWrittenDay(value))) || 'No date';
+  return formatShortDate(toJsDate(normalizeDay(value))) || 'No date';
 }

@@ -10,7 +10,7 @@ import {
 import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { type GeneratedRenewal, NO_WORK_YET } from '@/services/commercial/renewals/renewals';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 import { textOrNull } from '@/values/text';
 
@@ -122,7 +122,7 @@ export function describeGenerated(renewal: GeneratedRenewal): string {
       ? `The next renewal was created. ${COPIED_AT_ACTIVATION}`
       : 'The next renewal was created successfully.',
     copiedJobCount + copiedActivityCount > 0 &&
-      `Copied into the new renewal: ${countOf(copiedJobCount, 'task')} and ${countOf(copiedActivityCount, 'activity', 'activities')}.`,
+      `Copied into the new renewal: ${formatCount(copiedJobCount, 'task')} and ${formatCount(copiedActivityCount, 'activity', 'activities')}.`,
     renewal.warningMessage,
   ]
     .filter(Boolean)

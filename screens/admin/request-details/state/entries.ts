@@ -17,7 +17,7 @@ export interface WorkspaceEntries extends RequestTerms {
 const QUOTATION_ENTRIES = Object.keys(readQuotationDraft({})) as (keyof QuotationEntries)[];
 export const PLAN_ENTRIES = Object.keys(readPlanEntries({})) as (keyof PlanEntries)[];
 
-export function readEntries(request: Row<'project_requests'>): WorkspaceEntries {
+export function readWorkspaceEntries(request: Row<'project_requests'>): WorkspaceEntries {
   return { ...readRequestTerms(request), isClientEditable: request.isClientEditable !== false };
 }
 
@@ -39,7 +39,7 @@ export function toRequestEdits(entries: Partial<WorkspaceEntries>, isLocked: boo
 }
 
 /** Returns the edited fields with the values that the request will contain after saving. */
-export function tidyEntries(
+export function normalizeEntries(
   request: Row<'project_requests'>,
   entries: Partial<WorkspaceEntries>,
 ): Partial<WorkspaceEntries> {

@@ -1,4 +1,4 @@
-import { tidyEntries } from '@/screens/admin/request-details/state/entries';
+import { normalizeEntries } from '@/screens/admin/request-details/state/entries';
 import {
   explainSaveFailure,
   findSaveProblem,
@@ -27,7 +27,7 @@ export async function save(workspace: Workspace): Promise<SaveFailure | null> {
   if (problem) return problem;
   const saving = form.send(
     ({ known }) => saveQuotationDraft(request, edits, known),
-    tidyEntries(request, unsaved),
+    normalizeEntries(request, unsaved),
   );
   const failure = await saving.then(async (fields) => {
     await workspace.showStored(fields);

@@ -1,6 +1,6 @@
 import { MARKED_APPROVED, UNTIL_REOPENED } from '@/screens/admin/request-details/state/lockTexts';
 import type { DraftFlags, WorkflowFlags } from '@/screens/admin/request-details/state/workspaceFlags';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 
 type Flags = WorkflowFlags & DraftFlags;
 
@@ -63,6 +63,6 @@ function findResendObstacle(flags: Flags): string {
   }
   // The cooldown alone never prevents sending. It only changes this text.
   return minutes > 0
-    ? `Send cooldown is active for about ${countOf(minutes, 'more minute')}. ${HOW_TO_CHANGE}`
+    ? `Send cooldown is active for about ${formatCount(minutes, 'more minute')}. ${HOW_TO_CHANGE}`
     : `No quotation changes detected. ${HOW_TO_CHANGE}`;
 }

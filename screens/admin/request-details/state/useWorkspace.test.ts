@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { Fields } from '@/backend/records';
 import { subscribeDocRefresh } from '@/records/liveSubscriptions';
-import { forgetLoadedData } from '@/records/loadedData';
+import { clearLoadedData } from '@/records/queryClient';
 import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';
 import { getStateHint } from '@/screens/admin/request-details/state/lockTexts';
 import { saveNow } from '@/screens/admin/request-details/state/saving';
@@ -18,7 +18,7 @@ import { useLoad } from '@/ui/loading/useLoad';
 const backend = startBackendAs('guestAdmin', 'requests_view', 'requests_manage');
 afterEach(() => {
   jest.restoreAllMocks();
-  forgetLoadedData();
+  clearLoadedData();
 });
 
 const PREPARED = {

@@ -8,7 +8,7 @@ import {
   type PreviousWorkOption,
   type ProposalClientOption,
   type ProposalEntries,
-  takeFromTemplate,
+  getTemplateEntries,
   toProposalDraft,
 } from '@/screens/admin/shared/proposals/proposalEntries';
 import { toDraftFields } from '@/services/commercial/requests/newProposal';
@@ -111,7 +111,7 @@ function ProposalForm({
 
   function startFrom(option: PreviousWorkOption) {
     setTemplateId(option.id);
-    change(takeFromTemplate(option));
+    change(getTemplateEntries(option));
   }
 
   const creation = useAction(

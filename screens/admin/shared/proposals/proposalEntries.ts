@@ -77,7 +77,7 @@ export function findPreviousWork(options: readonly PreviousWorkOption[], search:
 }
 
 /** Returns the values that the template fills into the form. Fields that are empty in the template keep their current value. */
-export function takeFromTemplate(template: PreviousWorkOption): Partial<ProposalEntries> {
+export function getTemplateEntries(template: PreviousWorkOption): Partial<ProposalEntries> {
   return Object.fromEntries(
     Object.entries(template).filter(([field, text]) => field in EMPTY_PROPOSAL && text),
   );

@@ -1,7 +1,7 @@
-import { describeWorkStatus } from '@/screens/admin/shared/work/workStatus';
+import { getWorkStatusBadge } from '@/screens/admin/shared/work/workStatus';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 
 /** The derived status of an activity, a work phase or a project. */
 export function WorkBadge({ status }: { status: string }) {
-  return <AdminStatusBadge {...describeWorkStatus(status)} />;
+  return <AdminStatusBadge {...getWorkStatusBadge(status)} />;
 }

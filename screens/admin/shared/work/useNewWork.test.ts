@@ -1,7 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useNewWork } from '@/screens/admin/shared/work/useNewWork';
 
-jest.mock('@/screens/admin/shared/work/useWorkCheck', () => ({ useWorkCheck: () => () => true }));
+jest.mock('@/screens/admin/shared/work/useWorkPermissionCheck', () => ({
+  useWorkPermissionCheck: () => () => true,
+}));
 
 const EMPTY = { title: '' };
 

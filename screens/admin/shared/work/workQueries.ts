@@ -8,16 +8,16 @@ import { recordsIn } from '@/records/places';
  * Uses `in` instead of `==`, so that the query differs from the services' queries. Otherwise, the services' reads would return the
  * listener's last snapshot, which may be stale.
  */
-export function activitiesOf(parent: 'projectId' | 'jobId', id: string) {
+export function activitiesQuery(parent: 'projectId' | 'jobId', id: string) {
   return query(recordsIn('project_schedules'), where(parent, 'in', [id]));
 }
 
-export function concernsOfProject(projectId: string) {
+export function projectConcernsQuery(projectId: string) {
   return query(recordsIn('client_concerns'), where('projectId', '==', projectId));
 }
 
 /** Handles a failed read of concerns: logs the error and returns an empty list, because the page also works without concerns. */
-export function withoutConcerns(error: unknown): never[] {
+export function handleConcernsFailure(error: unknown): never[] {
   console.warn('Project concern context read skipped:', error);
   return [];
 }

@@ -22,7 +22,7 @@ import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { getToneColors, type AdminTone } from '@/ui/theme/tones';
 import { ToneText } from '@/ui/ToneText';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 
 const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {
@@ -84,7 +84,7 @@ export function NeedsReview({
         </AdminSectionCard>
       ) : (
         <AdminSectionCard
-          title={`Needs Review — ${countOf(items.length, 'item')}`}
+          title={`Needs Review — ${formatCount(items.length, 'item')}`}
           subtitle="Tap any card to open the attendance detail and take follow-up action."
           rightSlot={
             list.totalPages > 1 && (

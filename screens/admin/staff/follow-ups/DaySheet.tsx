@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
-import { ClockOutReport, Remark } from '@/screens/admin/staff/follow-ups/ClockOutReport';
+import { ClockOutReport, LabelledText } from '@/screens/admin/staff/follow-ups/ClockOutReport';
 import { FollowUpControls } from '@/screens/admin/staff/follow-ups/FollowUpControls';
 import { useFollowUp } from '@/screens/admin/staff/follow-ups/useFollowUp';
 import { DayLocationChecks } from '@/screens/admin/staff/locations/LocationCheckCard';
@@ -67,7 +67,7 @@ function DayFacts({ detail: { staff, day, record, status } }: { detail: Attendan
       {remarks.length > 0 && (
         <View style={lines.tight}>
           {remarks.map(([label, text]) => (
-            <Remark key={label} label={label} text={text ?? ''} />
+            <LabelledText key={label} label={label} text={text ?? ''} />
           ))}
         </View>
       )}

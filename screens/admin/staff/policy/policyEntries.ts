@@ -104,7 +104,10 @@ function readDegreesWithin(bound: number) {
 }
 
 /** Returns the entries as they will be after saving, such as "09:00" instead of "9:00". `others` contains the rest of the form. */
-export function tidyEntries(entries: Partial<PolicyEntries>, others: PolicyEntries): Partial<PolicyEntries> {
+export function normalizeEntries(
+  entries: Partial<PolicyEntries>,
+  others: PolicyEntries,
+): Partial<PolicyEntries> {
   const all = { ...others, ...entries };
   const saved = toPolicyEntries(normalizeAttendancePolicy(readPolicyChanges(all, all).policy));
   return pick(saved, Object.keys(entries) as (keyof PolicyEntries)[]);

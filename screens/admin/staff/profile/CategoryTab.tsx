@@ -5,7 +5,7 @@ import { ProfileBlock } from '@/screens/admin/staff/profile/ProfileBlock';
 import type { DayCategory } from '@/screens/admin/staff/profile/profileData';
 import { getAttendanceMonthLabel } from '@/services/staff/attendance/attendanceCalendar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 
 const PAGE_SIZE = 6;
 
@@ -23,7 +23,7 @@ export function CategoryTab({ category, days, monthKey, onOpenDay }: CategoryTab
     <>
       <ProfileBlock
         title={category.heading}
-        subtitle={`${countOf(matching.length, 'matching day')} in ${getAttendanceMonthLabel(monthKey)}.`}
+        subtitle={`${formatCount(matching.length, 'matching day')} in ${getAttendanceMonthLabel(monthKey)}.`}
         empty="No records match this category for the selected month."
       >
         {list.visibleItems.map((detail) => (

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { messageOf } from '@/records/errors';
-import { useManageCheck } from '@/screens/admin/shared/actions/useManageCheck';
+import { usePermissionCheck } from '@/screens/admin/shared/actions/usePermissionCheck';
 import type { OpenActivity } from '@/screens/admin/shared/work/workload';
 import { activityRoute } from '@/screens/admin/shared/work/workRoutes';
 import { sendTaskAccountabilityQuery } from '@/services/work/activities/accountabilityQuery';
@@ -43,7 +43,7 @@ export function ActiveWork({ tasks, canAsk = true }: ActiveWorkProps) {
 function WorkRow({ task, canAsk }: { task: OpenActivity; canAsk: boolean }) {
   const { colors } = useAppTheme();
   const adminId = useAuth().firebaseUser?.uid;
-  const mayManage = useManageCheck(
+  const mayManage = usePermissionCheck(
     'projects_manage',
     'Your admin access does not allow project workflow changes.',
   );

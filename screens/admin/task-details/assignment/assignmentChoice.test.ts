@@ -1,7 +1,7 @@
 import {
   type AssignmentChoice,
   chooseMode,
-  describeMembers,
+  toMemberFields,
   findChosenTeam,
   findFormerAssignees,
   removeFormerStaff,
@@ -61,7 +61,7 @@ test.each<[string, AssignmentChoice, object]>([
   ],
 ])('choosing %s results in the expected assignment', (_, choice, stored) => {
   expect(findChoiceProblem(choice)).toBeNull();
-  expect(toAssignment(describeMembers(choice, ROSTER, TASK), findChosenTeam(choice, ROSTER))).toMatchObject(
+  expect(toAssignment(toMemberFields(choice, ROSTER, TASK), findChosenTeam(choice, ROSTER))).toMatchObject(
     stored,
   );
 });

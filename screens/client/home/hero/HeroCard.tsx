@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { HeroSlide } from '@/screens/client/home/hero/heroSlides';
-import { describeStatus } from '@/screens/client/shared/delivery/statusLooks';
+import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
@@ -44,7 +44,7 @@ export function HeroCard({ slide, isWide }: { slide?: HeroSlide; isWide: boolean
             numberOfLines={1}
             style={{ color: status === 'overdue' ? colors.danger : colors.brandDark }}
           >
-            {slide ? describeStatus(status).label : 'Waiting for updates'}
+            {slide ? getStatusLook(status).label : 'Waiting for updates'}
           </Text>
         </View>
         {progress !== undefined && (

@@ -25,7 +25,7 @@ import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
-import { formatDaysIn } from '@/values/dateLabels';
+import { formatDatesIn } from '@/values/dateLabels';
 import { formatGroupedMoney } from '@/values/money';
 import { readFields } from '@/values/recordShape';
 
@@ -136,7 +136,7 @@ function Invoice({ record }: { record: ProjectCommercial }) {
         kind="Invoice"
         number={invoiceNumber ?? 'Invoice Ready'}
         lines={[
-          `Due ${formatDaysIn(invoiceDueDate ?? 'Not set')}`,
+          `Due ${formatDatesIn(invoiceDueDate ?? 'Not set')}`,
           formatGroupedMoney(invoiceAmount, invoiceCurrency),
         ].filter(Boolean)}
       />

@@ -5,7 +5,7 @@ import { Text } from '@/ui/Text';
 import { ON_BRAND } from '@/ui/theme/palettes';
 import { useAppTheme } from '@/ui/theme/theme';
 import { toJsDate } from '@/values/calendarDays';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { formatDayOfMonth, formatMonth, formatWeekday } from '@/values/deviceTimes';
 
 export const CARD_WIDTH = 92;
@@ -22,7 +22,7 @@ interface DateCardProps {
 export function DateCard({ day, count, isToday, selected, onSelect }: DateCardProps) {
   const { colors } = useAppTheme();
   const date = toJsDate(day);
-  const activities = count > 0 ? countOf(count, 'activity', 'activities') : 'Nothing';
+  const activities = count > 0 ? formatCount(count, 'activity', 'activities') : 'Nothing';
   const ink = (color: string) => ({ color: selected ? ON_BRAND : color });
   return (
     <Card

@@ -23,7 +23,7 @@ import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { normalizeText } from '@/values/text';
 
 const PAGE_SIZE = 15;
@@ -78,7 +78,7 @@ function ClientProjectTaskRow({ item, concernSignal }: ClientProjectTaskRowProps
           {title}
         </Text>
         <Text kind="small" muted>
-          {`${countOf(activities.length, 'activity', 'activities')} • ${progressPercent}% complete`}
+          {`${formatCount(activities.length, 'activity', 'activities')} • ${progressPercent}% complete`}
         </Text>
       </View>
       <ProgressBar percent={progressPercent} label={`Progress of ${title}`} />

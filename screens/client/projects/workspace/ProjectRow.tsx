@@ -12,7 +12,7 @@ import { Pressable } from '@/ui/Pressable';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 
 interface ProjectRowProps {
   summary: ClientProjectSummary;
@@ -26,8 +26,8 @@ export function ProjectRow({ summary, data, concerns, selected, onSelect }: Proj
   const { colors } = useAppTheme();
   const { project, progressPercent } = summary;
   const title = getProjectTitle(project);
-  const phases = countOf(countClientFacingProjectTasks(summary), 'work phase');
-  const files = countOf(data.filesByProject.get(project.id)?.length ?? 0, 'file');
+  const phases = formatCount(countClientFacingProjectTasks(summary), 'work phase');
+  const files = formatCount(data.filesByProject.get(project.id)?.length ?? 0, 'file');
   const select = () => onSelect(project.id);
   return (
     <PressableCard

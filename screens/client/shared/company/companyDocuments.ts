@@ -3,7 +3,7 @@ import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
 import { memoizeLast } from '@/ui/loading/memoizeLast';
-import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
+import { uniqueBy, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Prefix for the ids of documents from members' own lists. Without it, they could clash with the ids of company documents. */
@@ -50,7 +50,7 @@ const listVisible = memoizeLast(
 
 /** Removes duplicates. If a document is in the company's list and in a member's own list, the company's copy is kept. */
 function keepCompanyCopies(documents: Documents): Documents {
-  return keepFirstOfEach(documents, (row) =>
+  return uniqueBy(documents, (row) =>
     [
       firstText(row.fileUrl, row.downloadURL, row.url),
       firstText(row.fileName, row.title),

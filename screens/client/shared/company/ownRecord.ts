@@ -27,6 +27,6 @@ export async function readOwnRecord<
 }
 
 /** Returns the message for the user if the load failed with a `RecordUnavailableError`, otherwise null. */
-export function whyUnavailable({ error }: { error: Error | null }): string | null {
+export function getUnavailableMessage({ error }: { error: Error | null }): string | null {
   return error instanceof RecordUnavailableError ? error.message : null;
 }

@@ -1,5 +1,5 @@
 import { getCompanyScopedCollectionRows } from '@/company/companyRows';
-import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySubscriptions';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { type ConcernLike, isUnresolvedConcern } from '@/services/work/concerns/concernRecord';

@@ -3,7 +3,7 @@ import { getCompanyScopedCollectionRows } from '@/company/companyRows';
 import type { CompanyScope } from '@/company/companyScope';
 import type { Row } from '@/records/storedRecords';
 import { readBothDocumentLists } from '@/screens/client/shared/company/companyDocuments';
-import { describeStatus } from '@/screens/client/shared/delivery/statusLooks';
+import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { indexBy } from '@/screens/client/shared/documents/contextIndexes';
 import {
   buildJobContext,
@@ -42,7 +42,7 @@ export async function listClientVisibleOutputs(
   const statuses = deriveWorkStatuses({ projects, jobs, tasks: activities });
   const tasksByProject = groupBy(activities, ({ projectId }) => normalizeText(projectId));
   const tasksByJob = groupBy(activities, ({ jobId }) => normalizeText(jobId));
-  const labelOf = (status = 'pending') => describeStatus(status).label;
+  const labelOf = (status = 'pending') => getStatusLook(status).label;
   const progressOf = (own: Row<'project_schedules'>[] = []) =>
     toPercent(own.filter(({ id }) => statuses.tasks.get(id) === 'completed').length, own.length);
   const projectOf = indexBy(projects, (project) =>

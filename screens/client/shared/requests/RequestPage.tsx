@@ -1,5 +1,5 @@
-import { whyUnavailable } from '@/screens/client/shared/company/ownRecord';
-import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
+import { getUnavailableMessage } from '@/screens/client/shared/company/ownRecord';
+import { openRequestsTab } from '@/screens/client/shared/requests/openRequestsTab';
 import { Button } from '@/ui/Button';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
@@ -15,12 +15,12 @@ export interface RequestPageProps<Data> extends Pick<
   missingText: string;
 }
 
-const TO_REQUESTS = { label: 'Back to Requests', onPress: backToRequests };
+const TO_REQUESTS = { label: 'Back to Requests', onPress: openRequestsTab };
 
 /** A page about one request, with its loading state. If the request can't be shown, the page says why and links to the list. */
 export function RequestPage<Data>({ title, missingText, ...view }: RequestPageProps<Data>) {
   // If the request is unavailable, don't show a "Try again" button, because a retry wouldn't help.
-  const unavailable = view.load.data === undefined ? whyUnavailable(view.load) : null;
+  const unavailable = view.load.data === undefined ? getUnavailableMessage(view.load) : null;
   return (
     <LoadView
       {...view}

@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { subscribeCompanyScopedRecentCollection } from '@/company/companySignals';
+import { subscribeCompanyScopedRecentCollection } from '@/company/companySubscriptions';
 import { type CompanyViewer, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 
 /** Loads the requests that a page shows, and reloads them every 30 seconds while the page is visible. */

@@ -16,7 +16,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { firstText, normalizeText } from '@/values/text';
 
 export function ProjectCard({ summary }: { summary: ClientProjectSummary }) {
@@ -30,8 +30,8 @@ export function ProjectCard({ summary }: { summary: ClientProjectSummary }) {
       to={projectRoute(project.id)}
     >
       <MetaChips>
-        <MetaChip icon="briefcase" label={countOf(jobs.length, 'work phase')} />
-        <MetaChip icon="list" label={countOf(tasks.length, 'activity', 'activities')} />
+        <MetaChip icon="briefcase" label={formatCount(jobs.length, 'work phase')} />
+        <MetaChip icon="list" label={formatCount(tasks.length, 'activity', 'activities')} />
         <MetaChip icon="activity" label={`${progressPercent}% complete`} />
       </MetaChips>
       {nextTask && (

@@ -11,7 +11,7 @@ import { PagedList } from '@/ui/lists/PagedList';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { countOf } from '@/values/counts';
+import { formatCount } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 
 export interface TeamListProps {
@@ -54,7 +54,7 @@ function TeamWorkspaceCard({ team, linked }: { team: StaffTeam; linked: readonly
             {team.name || 'Staff Team'}
           </Text>
           <Text kind="small" muted>
-            {team.staffNames.join(', ') || countOf(team.staffIds.length, 'staff member')}
+            {team.staffNames.join(', ') || formatCount(team.staffIds.length, 'staff member')}
           </Text>
         </View>
       </View>

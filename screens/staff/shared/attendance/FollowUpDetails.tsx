@@ -5,7 +5,7 @@ import { readDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { formatWholeDay } from '@/values/deviceTimes';
+import { formatDateWithWeekday } from '@/values/deviceTimes';
 
 export interface FollowUpDetailsProps {
   followUp: FollowUp;
@@ -34,7 +34,9 @@ export function FollowUpDetails({ followUp, replyLabel, corner }: FollowUpDetail
     <View style={styles.texts}>
       <View>
         <View style={styles.head}>
-          <Text style={styles.day}>{formatWholeDay(readDayKey(dayKey ?? '')) || 'Attendance follow-up'}</Text>
+          <Text style={styles.day}>
+            {formatDateWithWeekday(readDayKey(dayKey ?? '')) || 'Attendance follow-up'}
+          </Text>
           {corner}
         </View>
         <Text kind="caption" muted>

@@ -68,7 +68,7 @@ export interface InvoiceDraft {
 }
 
 /** Starts from the last invoice that was sent, or from default values for a project's first invoice. */
-export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercial | null): InvoiceDraft {
+export function buildInvoiceDraft(source: InvoiceSource, record: ProjectCommercial | null): InvoiceDraft {
   const stored = record?.invoiceProfile;
   const invoiceDate = record?.invoiceDate ?? toUtcDay(new Date());
   const issuer = INVOICE_ISSUER_DEFAULTS;

@@ -7,7 +7,7 @@ import { type BillingContext, toFailureAlert } from '@/screens/admin/project-det
 import {
   changeInvoiceDraft,
   type InvoiceDraft,
-  openInvoiceDraft,
+  buildInvoiceDraft,
   prepareGeneration,
   findGenerationProblem,
   findSendingProblem,
@@ -85,7 +85,7 @@ export function useInvoiceForm({ target, billing, reload }: BillingContext, proj
       };
       const shown = { invoiceFile: record?.invoiceFileStoragePath ?? null };
       setUnsent({
-        draft: openInvoiceDraft(source, record),
+        draft: buildInvoiceDraft(source, record),
         isChangedByUser: false,
         shown,
         listed: record?.history ?? [],

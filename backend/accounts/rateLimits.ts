@@ -1,10 +1,10 @@
-export interface Limit {
+export interface RateLimit {
   /** Counts an attempt. Returns false if there were too many attempts within the time window. */
   take(key: string): boolean;
   clear(key: string): void;
 }
 
-export function createLimit(tries: number, windowMs: number): Limit {
+export function createRateLimit(tries: number, windowMs: number): RateLimit {
   /** Sorted by the end of the time window, so the loop below can stop at the first entry whose window is still open. */
   const counts = new Map<string, { tries: number; endsAt: number }>();
 

@@ -6,7 +6,7 @@ import { notifyAlert } from '@/ui/dialogs/dialogs';
  * Returns a function that checks a permission. If the permission is missing, the function shows `refusal` in an alert. Call it
  * first in every handler, for example `if (!mayManage()) return;`.
  */
-export function useManageCheck(
+export function usePermissionCheck(
   permission: Extract<AdminRequirement, `${string}_manage`>,
   refusal: string,
 ): () => boolean {
