@@ -50,7 +50,8 @@ export function ActivationCard({ workspace }: { workspace: Workspace }) {
   return (
     <WorkspaceCard title="Activation" icon="zap">
       <Notice icon={isOpen ? 'check-circle' : 'lock'} tone={TONES[state]}>
-        {message}
+        {/* The message asks to activate the request, which requires "Manage requests". */}
+        {state === 'ready' && !mayManage ? flags.activation.reason : message}
       </Notice>
       {(mayManage || state === 'linked') && (
         <Button

@@ -10,10 +10,17 @@ interface IncompleteProposalCardProps {
   onOpenCommercial: () => void;
 }
 
-/** Lists what is still missing from a proposal, unless the proposal can no longer be changed. */
+/** Lists what is still missing from a proposal, for administrators who can still complete it. */
 export function IncompleteProposalCard({ workspace, onOpenCommercial }: IncompleteProposalCardProps) {
   const { isAdminProposal, isLiveProject, isLockedAfterApproval, readiness } = workspace.flags;
-  if (!isAdminProposal || isLiveProject || isLockedAfterApproval || readiness.isComplete) return null;
+  if (
+    !workspace.mayManage ||
+    !isAdminProposal ||
+    isLiveProject ||
+    isLockedAfterApproval ||
+    readiness.isComplete
+  )
+    return null;
   return (
     <WorkspaceCard title="Complete Commercial & Timeline" icon="alert-circle">
       <Line>
