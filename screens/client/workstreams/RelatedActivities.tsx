@@ -25,12 +25,12 @@ const NONE_YET = {
   title: 'No linked activities yet',
   description: 'There are no activities for this service yet.',
 };
-const NONE_FOUND = { title: 'No activities found', description: 'Try adjusting your search.' };
+const NONE_FOUND = { title: 'No activities found', description: 'Try adjusting your search or filter.' };
 
 interface RelatedActivitiesProps extends Pick<LoadViewProps<RelatedActivity[]>, 'load'> {
   /** When this key changes, the list returns to its first rows. */
   resetKey: string;
-  /** Whether the selected workstream or service has any activities, even if none matches the search. */
+  /** Whether the selected workstream or the linked service has any activities, even if none matches the search and the filter. */
   hasActivities: boolean;
 }
 
