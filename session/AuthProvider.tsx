@@ -204,7 +204,7 @@ export function AuthProvider({ beforePagesUnmount, children }: AuthProviderProps
 }
 
 /**
- * Loads the account's profile, and creates a missing one. Returns null if the account is so new that its sign-up may still be
+ * Loads the account's profile, and creates it if it is missing. Returns null if the account is so new that its sign-up may still be
  * running.
  */
 async function resolveAppUser(account: User): Promise<AppUserProfile | null> {

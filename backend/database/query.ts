@@ -158,7 +158,7 @@ const QUERY_PARTS = ['from', 'where', 'orderBy', 'startAt', 'endAt', 'limit'] as
 
 const malformed = () => new DocumentError('INVALID_ARGUMENT', 'A query is malformed.');
 
-/** Rejects objects with unknown keys. If a key were ignored, the query would return other results than the client expects. */
+/** Rejects objects with unknown keys. If a key were ignored, the query could return results that the client doesn't expect. */
 function partsOf<Key extends string>(wire: unknown, keys: readonly Key[]): { [key in Key]?: unknown } {
   const known: readonly string[] = keys;
   if (!isObject(wire) || !Object.keys(wire).every((key) => known.includes(key))) throw malformed();

@@ -47,8 +47,8 @@ export function withSentQuotation<Request extends Fields>(request: Request): Req
   const offered: Fields = request.sourcePreviousQuotationDocumentInherited ? blank(COPIED_FILE) : {};
   const latest: Fields = getLatestQuotationHistoryEntry(request.quotationHistory) ?? {};
   for (const [field, names] of Object.entries({ ...TERMS, adjustedTitle: ['adminAdjustedTitle'] })) {
-    // Older quotations lack some fields, and then the request's value stays. Null is copied: it means that the quotation has no
-    // such file.
+    // If an older quotation lacks a field, the request's value stays. A field that is null is copied, because it means that the
+    // quotation has no file of this kind.
     if (field in latest) for (const name of names) offered[name] = latest[field];
   }
   // `remainingDays` is the time until the target date in the draft, which may differ from the target date in the sent quotation.

@@ -143,7 +143,10 @@ export function marksPurchaseOrder(context: RuleContext, next: Fields, previous:
   );
 }
 
-/** Whether a member corrects their own latest order before it is reviewed. The new order's `corrects` is the id of the old one. */
+/**
+ * Whether a member corrects their own latest order before it is reviewed. The new order's field `corrects` contains the old order's
+ * id.
+ */
 function correctsOwnOrder({ records, after, ids, caller }: RuleContext): boolean {
   const path = `projects/${ids.projectId}/billing_submissions`;
   const timeOf = ({ data }: { data: Fields }) => toMillis(data.createdAt);

@@ -71,7 +71,7 @@ declare module '@/records/storedRecords' {
   }
 }
 
-/** Builds the fields that are the same in the user's and in the top-level record of a document. */
+/** Builds the fields that both records of a document share: the one of the user, and the top-level one. */
 export function buildClientDocument(
   details: ClientDocumentDetails,
   file: { downloadURL: string; storagePath: string },

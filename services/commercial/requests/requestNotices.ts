@@ -101,7 +101,7 @@ interface QuotationAnswerTexts {
   title: string;
   /** Describes the client's answer to administrators. */
   adminWording: string;
-  /** Describes the answer in the e-mail to the client's company. */
+  /** How the e-mail to the client's company words the answer. */
   emailWording: string;
 }
 

@@ -169,7 +169,7 @@ const SCHEDULE_TASK = {
   adminCompletionReviewedBy: textOrNull,
   adminCompletionReviewNotes: textOrNull,
   revisionRequestedAt: readTime,
-  /** The evidence that an approval released to the client. */
+  /** The evidence that was released to the client when the work was approved. */
   approvedTaskReportUrl: textOrNull,
   approvedTaskReportName: textOrNull,
   approvedTaskReportType: textOrNull,

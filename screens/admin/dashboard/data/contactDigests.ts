@@ -25,7 +25,7 @@ import { sortNewestFirst } from '@/values/listOrder';
 import { toStatusWords, toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeWord } from '@/values/text';
 
-// These functions extract the dashboard's data about clients, their documents and concerns, and staff threads.
+// These functions prepare the data that the dashboard shows about clients, documents, concerns and staff threads.
 
 const RECENT = 5;
 
