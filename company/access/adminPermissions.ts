@@ -191,6 +191,12 @@ export const ADMIN_PERMISSION_DEFINITIONS: readonly AdminPermissionDefinition[] 
   },
 ];
 
+/** Returns the text for an administrator who may not take an action, such as "change requests". */
+export function explainMissingPermission(permission: AdminPermissionKey, action: string): string {
+  const label = ADMIN_PERMISSION_DEFINITIONS.find(({ key }) => key === permission)!.label;
+  return `You don't have permission to ${action}. This requires "${label}".`;
+}
+
 export const ALL_ADMIN_PERMISSIONS = grant(() => true);
 
 export const ADMIN_PERMISSION_TEMPLATES: readonly AdminPermissionTemplate[] = [

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { explainMissingPermission } from '@/company/access/adminPermissions';
 import type { ConcernUpdate } from '@/screens/admin/concern-details/useConcernUpdate';
 import {
   CONCERN_STATUSES,
@@ -142,10 +143,7 @@ function describeSaving({ saving, hasChanges, mayManage }: ConcernUpdate): [labe
     ];
   }
   if (!mayManage)
-    return [
-      'Save & Notify Client',
-      'You don\'t have permission to respond to concerns. This requires "Manage concerns".',
-    ];
+    return ['Save & Notify Client', explainMissingPermission('concerns_manage', 'respond to concerns')];
   return hasChanges
     ? ['Save & Notify Client', 'Once clicked, this action is temporarily locked until the save completes.']
     : ['No Changes to Save', 'Make a status or response change before saving.'];
