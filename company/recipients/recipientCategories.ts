@@ -26,6 +26,11 @@ export function readRecipientCategories(
   );
 }
 
+/** Returns the category itself if it is unknown. */
+export function formatCategoryLabel(category: string): string {
+  return NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.find(({ value }) => value === category)?.label ?? category;
+}
+
 export function defaultRecipientCategories(tier: ClientAccessTier): NotificationRecipientCategory[] {
   return readRecipientCategories(
     NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.map(({ value }) => value),

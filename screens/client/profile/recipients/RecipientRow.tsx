@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { formatCompanyAccessTierLabel } from '@/company/access/accessTiers';
-import { NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS } from '@/company/recipients/recipientCategories';
+import { formatCategoryLabel } from '@/company/recipients/recipientCategories';
 import {
   type RecipientProps,
   useRecipientActions,
@@ -68,10 +68,6 @@ export function RecipientRow({ onEdit, ...props }: RecipientProps & { onEdit: ()
       </View>
     </View>
   );
-}
-
-function formatCategoryLabel(category: string): string {
-  return NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.find(({ value }) => value === category)?.label ?? category;
 }
 
 interface RowActionProps {
