@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { buildContextRows, getCategoryLabel } from '@/screens/client/document-details/documentDetailsData';
-import { CATEGORY_LOOKS, getVisibilityLabel } from '@/screens/client/shared/documents/categoryLooks';
+import { CATEGORY_LOOKS, visibilityLabel } from '@/screens/client/shared/documents/categoryLooks';
 import { type ClientDocumentItem, getDocumentDate } from '@/screens/client/shared/documents/documentItem';
 import { isCommercialCategory } from '@/services/commercial/documents/shownCategory';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -50,11 +50,7 @@ export function DocumentDetails({ document, isCommercial }: DocumentDetailsProps
               tone={CATEGORY_LOOKS[category].tone}
               textStyle={styles.capitals}
             />
-            <AdminStatusBadge
-              label={getVisibilityLabel(document)}
-              tone="default"
-              textStyle={styles.capitals}
-            />
+            <AdminStatusBadge label={visibilityLabel(document)} tone="default" textStyle={styles.capitals} />
           </View>
         }
       />

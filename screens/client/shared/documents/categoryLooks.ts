@@ -38,7 +38,7 @@ export const CATEGORY_LOOKS: Record<ShownCategory, CategoryLook> = {
   other: { label: 'Other', ...PLAIN },
 };
 
-export function getVisibilityLabel({ isOutput, visibility }: ClientDocumentItem): string {
+export function visibilityLabel({ isOutput, visibility }: ClientDocumentItem): string {
   if (isOutput) return 'Project deliverable';
   return visibility === 'company' ? 'Company-wide' : 'Shared document';
 }
