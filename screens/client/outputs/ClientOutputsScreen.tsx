@@ -14,7 +14,6 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 const NONE_YET = {
   title: 'No deliverables released yet.',
@@ -33,7 +32,6 @@ export function ClientOutputsScreen() {
       back="/(client)/(tabs)/documents"
       onRefresh={outputs.reload}
       refreshing={outputs.refreshing}
-      wide
     >
       <Text muted>
         Reports, certificates, completion files, and approved files released for your projects and activities.
@@ -67,7 +65,6 @@ function OutputList({ outputs }: { outputs: readonly ClientOutputItem[] }) {
         items={groups}
         itemsLabel="project groups"
         pageSize={4}
-        columns={useHasTwoColumns() ? 2 : 1}
         loadMoreLabel="Load more groups"
         resetKey={`${filter} ${search}`}
         empty={
