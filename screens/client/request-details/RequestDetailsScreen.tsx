@@ -13,6 +13,7 @@ export function RequestDetailsScreen() {
   });
   return (
     <RequestPage
+      wide
       load={page}
       title="Request Details"
       waiting="Loading request details..."
