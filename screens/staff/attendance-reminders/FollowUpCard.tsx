@@ -46,7 +46,6 @@ export function FollowUpCard({ followUp, onOpen, onOpenThread }: FollowUpCardPro
               <Button
                 small
                 kind="secondary"
-                icon="message-circle"
                 label="Open Message Thread"
                 onPress={() => onOpenThread(threadId)}
               />

@@ -18,7 +18,6 @@ export function StaffNotificationsScreen() {
       eyebrow="Staff Center"
       title="Follow-Up & Reminders"
       back="/(staff)/(tabs)/dashboard"
-      wide
       onRefresh={load.reload}
       refreshing={load.refreshing}
       actions={
