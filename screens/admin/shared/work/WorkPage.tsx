@@ -59,7 +59,7 @@ export function WorkPage({
       eyebrow={WORK_EYEBROW}
       title={title}
       subtitle={subtitle}
-      actions={<WorkBadge status={status} />}
+      badge={<WorkBadge status={status} />}
       commands={
         <>
           <HeaderButton icon="alert-triangle" label={concernLabel} onPress={() => setRaising(true)} />
