@@ -44,7 +44,6 @@ export default function KitScreen() {
   return (
     <Screen title="Kit" wide actions={<AppearanceToggle compact />}>
       <FilterChips
-        bleed={space.lg}
         options={SECTIONS}
         selected={chosen.value}
         onSelect={(value) => router.setParams({ section: value })}

@@ -24,7 +24,7 @@ export interface FilterChipsProps<Value extends string> {
    * mouse can't swipe.
    */
   wrap?: boolean;
-  /** How far the strip extends into the margins on both sides, so that it reaches the edges of the screen. */
+  /** How far the strip extends into the margins on both sides. By default, it reaches the edges of the screen or of its card. */
   bleed?: number;
   disabled?: boolean;
 }
@@ -38,7 +38,7 @@ export function FilterChips<Value extends string>({
   selected,
   onSelect,
   wrap = false,
-  bleed = FOCUS_RING,
+  bleed = space.lg,
   disabled,
 }: FilterChipsProps<Value>) {
   const isPhone = useIsPhone();

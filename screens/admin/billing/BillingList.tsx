@@ -69,9 +69,7 @@ export function BillingList({ rows, recordsError, onRetry }: BillingListProps) {
         onSearchChange={setSearch}
         sortLabel={BILLING_SORT_LABELS[sort]}
         onSortPress={() => askForOrder(sort, setSort)}
-        filters={
-          <FilterChips options={BILLING_FILTERS} selected={filter} onSelect={setFilter} bleed={space.lg} />
-        }
+        filters={<FilterChips options={BILLING_FILTERS} selected={filter} onSelect={setFilter} />}
       />
       {!isComplete && recordsError && (
         <LoadFailed

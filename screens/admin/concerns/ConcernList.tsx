@@ -69,7 +69,7 @@ export function ConcernList({ rows }: { rows: readonly ConcernListRow[] }) {
               </Text>
             }
           />
-          <FilterChips options={FILTERS} selected={filter} onSelect={setFilter} bleed={space.lg} />
+          <FilterChips options={FILTERS} selected={filter} onSelect={setFilter} />
         </Card>
       </View>
       {found.length === 0 ? (

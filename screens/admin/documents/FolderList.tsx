@@ -54,7 +54,7 @@ export function FolderList({ rows }: { rows: readonly AdminDocumentRow[] }) {
         searchValue={search}
         onSearchChange={setSearch}
       />
-      <FilterChips options={FILTERS} selected={filter} onSelect={setFilter} bleed={16} />
+      <FilterChips options={FILTERS} selected={filter} onSelect={setFilter} />
       <ResultsLine ref={head} found={formatCount(found.length, 'grouped result')} pageLabel={pageLabel} />
       {found.length === 0 ? (
         <AdminEmptyState

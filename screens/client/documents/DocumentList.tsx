@@ -70,12 +70,7 @@ export function DocumentList({
         onChangeText={setSearch}
         onClear={() => setSearch('')}
       />
-      <FilterChips
-        options={buildCounts(rows, isCommercial)}
-        selected={filter}
-        onSelect={setFilter}
-        bleed={space.lg}
-      />
+      <FilterChips options={buildCounts(rows, isCommercial)} selected={filter} onSelect={setFilter} />
       <ResultsLine
         ref={head}
         found={formatCount(found.length, 'file') + (found.length > 0 ? ` • ${pageLabel}` : '')}

@@ -58,7 +58,7 @@ export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly
         onChangeText={setSearch}
         onClear={() => setSearch('')}
       />
-      <FilterChips options={INBOX_FILTERS} selected={filter} onSelect={setFilter} bleed={space.lg} />
+      <FilterChips options={INBOX_FILTERS} selected={filter} onSelect={setFilter} />
       <ResultsLine
         ref={head}
         found={formatCount(found.length, 'result')}

@@ -5,7 +5,6 @@ import type { ClientOutputItem } from '@/screens/client/shared/outputs/outputIte
 import { useClientOutputs } from '@/screens/client/shared/outputs/useClientOutputs';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
-import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PagedList } from '@/ui/lists/PagedList';
 import { SearchField } from '@/ui/lists/SearchField';
@@ -60,7 +59,7 @@ function OutputList({ outputs }: { outputs: readonly ClientOutputItem[] }) {
         onChangeText={setSearch}
         onClear={() => setSearch('')}
       />
-      <FilterChips options={countLevels(outputs)} selected={filter} onSelect={setFilter} bleed={space.lg} />
+      <FilterChips options={countLevels(outputs)} selected={filter} onSelect={setFilter} />
       <PagedList
         items={groups}
         itemsLabel="project groups"

@@ -70,7 +70,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
         </Text>
         {isFiltered && <Button small kind="quiet" label="Clear" onPress={clear} style={styles.clear} />}
       </View>
-      <FilterChips options={CLIENT_REQUEST_FILTERS} selected={filter} onSelect={setFilter} bleed={space.lg} />
+      <FilterChips options={CLIENT_REQUEST_FILTERS} selected={filter} onSelect={setFilter} />
     </View>
   );
   const cardsAndPages = (

@@ -65,7 +65,7 @@ export function CalendarView({
           onSelectDay={onSelectDay}
         />
       </View>
-      <FilterChips options={STATUS_FILTERS} selected={filter} onSelect={setFilter} bleed={space.lg} />
+      <FilterChips options={STATUS_FILTERS} selected={filter} onSelect={setFilter} />
       <Text kind="heading" accessibilityRole="header">
         {formatDateWithWeekday(toJsDate(selectedDay))}
       </Text>
