@@ -49,13 +49,9 @@ export type TestBackend = Awaited<ReturnType<typeof startTestBackend>>;
  * has its own backend, which closes by itself after the last test.
  */
 export async function startTestBackend(options: BackendOptions = {}) {
-  const port = Number(process.env.EXPO_PUBLIC_LOCAL_BACKEND?.split(':')[1]);
-  await new Promise((resolve) => {
-    globalThis.reservedPort.close(resolve);
-  });
   const denials: string[] = [];
   const backend = await start({
-    port,
+    port: globalThis.reservedPort.ref(),
     wrapAccess: (access) =>
       withFaults({
         ...access,
