@@ -24,7 +24,11 @@ export function MetaChip({ icon, label, tone = 'default' }: MetaChipProps) {
   return (
     <View style={[styles.chip, isPlain ? styles.plain : fill]}>
       {icon && <Icon name={icon} size={13} color={text} />}
-      <Text kind="caption" numberOfLines={1} style={[styles.label, { color: text }]}>
+      <Text
+        kind="caption"
+        numberOfLines={1}
+        style={[styles.label, !isPlain && styles.strong, { color: text }]}
+      >
         {label}
       </Text>
     </View>
@@ -48,6 +52,7 @@ const styles = StyleSheet.create({
     paddingVertical: space.xs,
     borderRadius: radius.round,
   },
-  plain: { paddingLeft: 0, paddingRight: space.xs },
-  label: { flexShrink: 1, fontWeight: '600' },
+  plain: { paddingLeft: 0, paddingRight: space.xs, paddingVertical: 2 },
+  label: { flexShrink: 1 },
+  strong: { fontWeight: '600' },
 });
