@@ -86,6 +86,8 @@ export function AdminStatCard({
   const valueStyle = [styles.value, { fontSize, lineHeight: size.valueLine }];
   const name = (
     <Text
+      // Phones break words that are wider than their card.
+      maxFontSizeMultiplier={1.15}
       style={[
         styles.label,
         {
@@ -108,7 +110,7 @@ export function AdminStatCard({
       style={[
         styles.card,
         {
-          minHeight: size.minHeight,
+          minHeight: icon ? size.minHeight : undefined,
           padding: size.padding,
           borderColor: active ? colors.brand : toneColors.border,
         },
@@ -135,19 +137,21 @@ export function AdminStatCard({
           </View>
         ) : null}
         {small ? null : <View style={styles.beside}>{name}</View>}
-        {(route ? mayOpen(route) : onPress) ? (
-          <Icon name="arrow-up-right" size={15} color={colors.soft} />
-        ) : null}
       </View>
       <View style={[styles.texts, small && styles.beside]} onLayout={onLayout}>
         {small ? name : null}
-        {typeof value === 'number' ? (
-          <AnimatedCounter value={value} format={format} style={valueStyle} />
-        ) : (
-          <Text numberOfLines={small ? 4 : 2} style={valueStyle}>
-            {figure}
-          </Text>
-        )}
+        <View style={styles.figure}>
+          {typeof value === 'number' ? (
+            <AnimatedCounter value={value} format={format} style={valueStyle} />
+          ) : (
+            <Text numberOfLines={small ? 4 : 2} style={valueStyle}>
+              {figure}
+            </Text>
+          )}
+          {(route ? mayOpen(route) : onPress) ? (
+            <Icon name="arrow-up-right" size={15} color={colors.soft} />
+          ) : null}
+        </View>
         {helper ? (
           <Text
             numberOfLines={2}
@@ -173,6 +177,7 @@ const styles = StyleSheet.create({
   top: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   icon: { alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: radius.sm },
   texts: { gap: 2 },
+  figure: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.sm },
   label: { fontWeight: '700', letterSpacing: 0.5, textTransform: 'uppercase' },
-  value: { fontWeight: '700' },
+  value: { flexShrink: 1, fontWeight: '700' },
 });

@@ -18,6 +18,9 @@ import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { Notice } from '@/ui/Notice';
+import { lines } from '@/ui/styles/lines';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
+import { useIsPhone } from '@/ui/useIsPhone';
 import { formatWhen } from '@/values/deviceTimes';
 
 /** Each tab and each metric has its own page. These pages share the loaded data, and only the visible page reloads it. */
@@ -30,6 +33,15 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
   const { data, error, reload, refreshing } = audit;
   useLoadFailure(audit, error ? 'Admin audit load error:' : 'Admin audit realtime listener unavailable:');
   const metrics = AUDIT_METRICS[tab.value];
+  const isWide = useHasTwoColumns();
+  const isPhone = useIsPhone();
+  const tabs = (
+    <FilterChips
+      options={AUDIT_TABS}
+      selected={tab.value}
+      onSelect={(next) => router.push(getAuditTabRoute(next))}
+    />
+  );
 
   return (
     <AdminDesktopShell title="Full App Audit">
@@ -44,13 +56,11 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
         <AdminSectionCard
           title="Audit Workspaces"
           subtitle="Open the audit lens you need without hunting through the dashboard."
+          rightSlot={isWide && tabs}
+          frame={isPhone ? 'never' : 'always'}
+          style={isPhone && lines.tight}
         >
-          <FilterChips
-            wrap
-            options={AUDIT_TABS}
-            selected={tab.value}
-            onSelect={(next) => router.push(getAuditTabRoute(next))}
-          />
+          {!isWide && tabs}
         </AdminSectionCard>
         <LoadView
           load={audit}

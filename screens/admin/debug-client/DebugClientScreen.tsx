@@ -21,6 +21,7 @@ export function DebugClientScreen() {
   return (
     <LightTheme>
       <Screen
+        wide
         title="Client Data Debug"
         subtitle={`UID: ${uid}`}
         back="/(admin)/(tabs)/dashboard"

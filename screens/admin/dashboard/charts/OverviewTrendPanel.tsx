@@ -191,7 +191,7 @@ const styles = StyleSheet.create({
   tab: { minHeight: TOUCH_SIZE, justifyContent: 'center', borderBottomWidth: 2 },
   body: { flexDirection: 'row' },
   selection: { paddingHorizontal: space.md, paddingVertical: 10, borderRadius: radius.md },
-  areas: { width: 190, paddingHorizontal: 14, paddingBottom: space.sm, borderRadius: radius.lg },
+  areas: { width: 190, paddingHorizontal: 14, paddingVertical: space.xs, borderRadius: radius.lg },
   areasHead: { gap: 0, marginRight: -14 },
   area: { minHeight: TOUCH_SIZE, justifyContent: 'center', gap: space.xs },
   bar: { height: 5, borderRadius: radius.round },

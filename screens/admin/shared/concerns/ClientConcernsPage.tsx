@@ -70,6 +70,7 @@ function ConcernSections({
     <>
       <AdminStatGrid
         minItemWidth={150}
+        phoneColumns={3}
         stats={CONCERN_BUCKETS.map((bucket) => ({
           ...STATUS_META[bucket.status],
           label: bucket.label,

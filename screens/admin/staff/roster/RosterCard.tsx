@@ -58,14 +58,16 @@ export function RosterCard({
         <View style={[lines.row, styles.person]}>
           <IconTile icon="user" tone={health?.tone ?? 'default'} />
           <View style={lines.rest}>
-            <Text numberOfLines={2} style={styles.name}>
-              {staff.displayName}
-            </Text>
+            <View style={lines.row}>
+              <Text numberOfLines={2} style={[lines.rest, styles.name]}>
+                {staff.displayName}
+              </Text>
+              {health && <AdminStatusBadge {...health} />}
+            </View>
             <ToneText kind="caption" numberOfLines={1}>
               {staff.email ?? 'No email on file'}
             </ToneText>
           </View>
-          {health && <AdminStatusBadge {...health} />}
         </View>
         <View>
           <ToneText>{today === undefined ? unknownDay : describeToday(today)}</ToneText>
@@ -116,7 +118,7 @@ const styles = StyleSheet.create({
   head: {
     flexGrow: 1,
     justifyContent: 'space-between',
-    gap: space.md,
+    gap: space.sm,
     padding: space.lg,
     borderRadius: radius.xl,
   },
