@@ -13,7 +13,6 @@ export function RequestDetailsScreen() {
   });
   return (
     <RequestPage
-      wide
       load={page}
       title="Request Details"
       waiting="Loading request details..."

@@ -79,9 +79,11 @@ function Bill({ project, reload, submissions, commercialRecord }: BillingProps &
   return (
     <>
       {order.canSubmit && isRequested ? (
-        <Callout {...banner} text={billing.poRequestMessage ?? banner.text}>
-          <Button small label={button} onPress={order.open} />
-        </Callout>
+        <Callout
+          {...banner}
+          text={billing.poRequestMessage ?? banner.text}
+          buttons={<Button small label={button} onPress={order.open} />}
+        />
       ) : (
         <Text kind="small" muted>
           {getClientBillingMessage(billing, newest, ACTIVE)}
