@@ -3,11 +3,8 @@ import { AdminPageHeader, type AdminPageHeaderProps } from '@/ui/admin/AdminPage
 import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { Screen, type ScreenProps } from '@/ui/Screen';
 
-export interface AdminPageProps
-  extends AdminPageHeaderProps, Pick<ScreenProps, 'onRefresh' | 'refreshing' | 'onScroll' | 'children'> {
-  /** For a page that consists of one form. */
-  narrow?: boolean;
-}
+export type AdminPageProps = AdminPageHeaderProps &
+  Pick<ScreenProps, 'onRefresh' | 'refreshing' | 'onScroll' | 'children'>;
 
 /** A page of the admin console with its heading. All pages have the same width, with Refresh in the same corner. */
 export function AdminPage({
@@ -15,13 +12,12 @@ export function AdminPage({
   onRefresh,
   refreshing = false,
   onScroll,
-  narrow = false,
   corner,
   children,
   ...header
 }: AdminPageProps) {
   return (
-    <Screen wide={!narrow} onRefresh={onRefresh} refreshing={refreshing} onScroll={onScroll}>
+    <Screen wide onRefresh={onRefresh} refreshing={refreshing} onScroll={onScroll}>
       <AdminPageHeader
         back={back}
         corner={

@@ -19,6 +19,7 @@ import { DividedRows } from '@/ui/lists/DividedRows';
 import { LoadView } from '@/ui/loading/LoadView';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { NameLines } from '@/ui/sections/NameLines';
+import { Text } from '@/ui/Text';
 import { TwoColumns } from '@/ui/TwoColumns';
 import { firstText } from '@/values/text';
 
@@ -33,7 +34,7 @@ export function AdminClientDetailsScreen() {
       eyebrow="Client Overview"
       title={getPrimaryName(data?.profile ?? null)}
       subtitle={data ? getSecondaryName(data.profile, NO_DETAILS) : undefined}
-      actions={data && <ClientStatus profile={data.profile} />}
+      badge={data && <AdminStatusBadge label={readClientStatus(data.profile)} />}
       back={CLIENT_DIRECTORY}
       onRefresh={reload}
       refreshing={refreshing}
@@ -66,7 +67,7 @@ function Overview({ uid, overview, reload }: OverviewProps) {
         <InitialsTile round name={name} />
         <NameLines
           name={name}
-          badges={<ClientStatus profile={profile} />}
+          badges={<Text muted>{readClientStatus(profile)}</Text>}
           details={[getSecondaryName(profile, NO_DETAILS)]}
         />
       </Card>
@@ -115,8 +116,8 @@ function Overview({ uid, overview, reload }: OverviewProps) {
   );
 }
 
-function ClientStatus({ profile }: { profile: ClientProfile }) {
-  return <AdminStatusBadge label={firstText(profile.status, 'Active client')} />;
+function readClientStatus(profile: ClientProfile): string {
+  return firstText(profile.status, 'Active client');
 }
 
 const styles = StyleSheet.create({ profile: { flexDirection: 'row', alignItems: 'center' } });

@@ -29,7 +29,9 @@ export function Panel({ eyebrow, title, addLabel, onAdd, children }: PanelProps)
             {title}
           </Text>
         </View>
-        {addLabel && onAdd ? <Button small icon="plus" label={addLabel} onPress={onAdd} /> : null}
+        {addLabel && onAdd ? (
+          <Button small kind="secondary" icon="plus" label={addLabel} onPress={onAdd} />
+        ) : null}
       </View>
       {children}
     </Card>

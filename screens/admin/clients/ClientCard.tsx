@@ -38,13 +38,13 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
         <MetaChip icon="users" label={formatCount(client.members.length, 'Company User')} />
         <MetaChip icon="clipboard" label={countIfKnown(client.requestCount, 'Request')} />
         <MetaChip icon="briefcase" label={countIfKnown(client.projectCount, 'Project')} />
-        <MetaChip icon="home" tone="success" label={`All updates: ${client.fullAccessCount}`} />
-        <MetaChip icon="user-check" tone="info" label={`Service updates: ${client.restrictedAccessCount}`} />
-        <MetaChip
-          icon="shield"
-          tone="warning"
-          label={client.primaryUserCount > 0 ? 'Primary user assigned' : 'Primary user needed'}
-        />
+        <MetaChip icon="home" label={`All updates: ${client.fullAccessCount}`} />
+        <MetaChip icon="user-check" label={`Service updates: ${client.restrictedAccessCount}`} />
+        {client.primaryUserCount > 0 ? (
+          <MetaChip icon="shield" label="Primary user assigned" />
+        ) : (
+          <MetaChip icon="shield" tone="warning" label="Primary user needed" />
+        )}
       </MetaChips>
       <EqualColumns columns={2} gap={space.sm}>
         {Object.entries({
@@ -90,7 +90,13 @@ function ClientActions({ uid, companyName }: { uid: string; companyName: string 
       />
       <Button small kind="secondary" {...labelFor('Projects')} to={pageOf('/projects')} />
       <Button small kind="secondary" {...labelFor('Requests')} to={pageOf('/jobs')} />
-      <Button small icon="upload" {...labelFor('Upload Document')} to={pageOf('/upload-document')} />
+      <Button
+        small
+        kind="secondary"
+        icon="upload"
+        {...labelFor('Upload Document')}
+        to={pageOf('/upload-document')}
+      />
       <Button small kind="secondary" icon="file-text" label="View Documents" to="/(admin)/(tabs)/documents" />
     </ButtonRow>
   );

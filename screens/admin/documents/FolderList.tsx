@@ -53,8 +53,8 @@ export function FolderList({ rows }: { rows: readonly AdminDocumentRow[] }) {
         searchPlaceholder="Search company, file, client, reference..."
         searchValue={search}
         onSearchChange={setSearch}
+        filters={<FilterChips options={FILTERS} selected={filter} onSelect={setFilter} />}
       />
-      <FilterChips options={FILTERS} selected={filter} onSelect={setFilter} />
       <ResultsLine ref={head} found={formatCount(found.length, 'grouped result')} pageLabel={pageLabel} />
       {found.length === 0 ? (
         <AdminEmptyState

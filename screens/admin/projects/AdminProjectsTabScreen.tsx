@@ -34,7 +34,7 @@ export function AdminProjectsTabScreen() {
       actions={
         <>
           <Button small kind="secondary" icon="clipboard" label="Requests" to="/(admin)/(tabs)/requests" />
-          <Button small icon="arrow-up-right" label="Clients" to="/(admin)/(tabs)/clients" />
+          <Button small kind="secondary" icon="arrow-up-right" label="Clients" to="/(admin)/(tabs)/clients" />
         </>
       }
       onRefresh={reload}
@@ -74,7 +74,6 @@ function HubTotals({ summaries }: Pick<ProjectsHub, 'summaries'>) {
   return (
     <AdminStatGrid
       minItemWidth={140}
-      phoneColumns={3}
       stats={[
         { label: 'Live Projects', value: live.length, tone: 'success', icon: 'briefcase' },
         { label: 'Activities', value: sum('activityCount'), icon: 'clipboard' },

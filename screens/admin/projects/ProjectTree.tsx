@@ -11,6 +11,7 @@ import type {
 import { Position } from '@/screens/admin/shared/work/Position';
 import { WorkBadge } from '@/screens/admin/shared/work/WorkBadge';
 import { activityRoute, phaseRoute, projectRoute } from '@/screens/admin/shared/work/workRoutes';
+import { WorkStatusText } from '@/screens/admin/shared/work/WorkStatusText';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -124,7 +125,7 @@ function ActivityLeaf(props: {
       title={title}
       note={[plan, normalizeText(row.assignedStaffName)].filter(Boolean).join(' - ')}
       signal={signals.getForTask(row.id)}
-      state={<WorkBadge status={status} />}
+      state={<WorkStatusText status={status} />}
     />
   );
 }

@@ -20,6 +20,7 @@ import {
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { MetaChip } from '@/ui/MetaChip';
 import { PressableArea } from '@/ui/PressableArea';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
@@ -65,7 +66,7 @@ export function RequestCard({ request, client, onDelete }: RequestCardProps) {
         details={
           <View style={lines.wrap}>
             <AdminStatusBadge label={getRequestStatusLabel(request.status)} />
-            {isRecurringService(request) && <AdminStatusBadge label="Recurring" tone="brand" />}
+            {isRecurringService(request) && <MetaChip icon="repeat" label="Recurring" />}
             <Text kind="caption" style={[styles.date, { color: colors.soft }]}>
               {formatShortDate(request.createdAt) || 'No date'}
             </Text>
@@ -73,15 +74,14 @@ export function RequestCard({ request, client, onDelete }: RequestCardProps) {
         }
       >
         {isCustomRequestType(request) && (
-          <Text kind="label" style={{ color: colors.brandDark }}>
+          <Text kind="label">
             {`${getRequestTypeBadgeLabel(request)}: ${getRequestTypeDisplayLabel(request)}`}
           </Text>
         )}
         {isAdminCreatedRequest(request) && (
-          <AdminStatusBadge
-            tone="default"
-            label={`${getRequestProposalLabel(request)} - ${toStatusWords(getClientRequestAcceptanceStatus(request))}`}
-          />
+          <Text kind="label">
+            {`${getRequestProposalLabel(request)} - ${toStatusWords(getClientRequestAcceptanceStatus(request))}`}
+          </Text>
         )}
       </RecordCard>
     </PressableArea>

@@ -42,7 +42,7 @@ export function DeleteCard({ actions }: { actions: ActivityActions }) {
     >
       <ActionButton
         actions={actions}
-        kind="danger"
+        kind="caution"
         label="Delete Activity"
         busy={['delete', 'Deleting...']}
         onPress={() => void remove()}
