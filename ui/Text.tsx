@@ -14,6 +14,8 @@ const KINDS = {
   display: { fontSize: 28, lineHeight: 36, fontWeight: '700' },
   title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
   heading: { fontSize: 17, lineHeight: 24, fontWeight: '600' },
+  /** The title of a row or a small card. */
+  rowTitle: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
   body: { fontSize: 14, lineHeight: 21 },
   small: { fontSize: 13, lineHeight: 19 },
   label: { fontSize: 13, lineHeight: 18, fontWeight: '500' },
@@ -30,10 +32,11 @@ const KINDS = {
 /** The sizes that differ in wide windows, where there is more space and the screen is further away. */
 const WIDE_KINDS: Partial<Record<keyof typeof KINDS, TextStyle>> = {
   heading: { fontSize: 18, lineHeight: 26 },
-  body: { fontSize: 15, lineHeight: 23 },
-  small: { fontSize: 14, lineHeight: 21 },
+  rowTitle: { fontSize: 17, lineHeight: 25 },
+  body: { fontSize: 16, lineHeight: 24 },
+  small: { fontSize: 15, lineHeight: 22 },
   label: { fontSize: 14, lineHeight: 20 },
-  caption: { fontSize: 13, lineHeight: 19 },
+  caption: { fontSize: 14, lineHeight: 20 },
   eyebrow: { fontSize: 12, lineHeight: 17 },
 };
 

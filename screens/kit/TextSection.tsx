@@ -3,7 +3,17 @@ import { Example } from '@/screens/kit/Example';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
-const KINDS = ['display', 'title', 'heading', 'body', 'small', 'label', 'caption', 'eyebrow'] as const;
+const KINDS = [
+  'display',
+  'title',
+  'heading',
+  'rowTitle',
+  'body',
+  'small',
+  'label',
+  'caption',
+  'eyebrow',
+] as const;
 
 export function TextSection() {
   const { colors } = useAppTheme();

@@ -29,7 +29,7 @@ export function AdminDashboardChart({
     <Card style={[styles.panel, style]}>
       <View style={styles.header}>
         <View style={styles.texts}>
-          <Text accessibilityRole="header" style={styles.title}>
+          <Text kind="rowTitle" accessibilityRole="header">
             {title}
           </Text>
           <Text kind="caption" muted>
@@ -54,5 +54,4 @@ const styles = StyleSheet.create({
   },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: 14 },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  title: { fontSize: 16, lineHeight: 23, fontWeight: '700' },
 });

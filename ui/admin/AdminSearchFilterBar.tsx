@@ -23,7 +23,7 @@ export interface AdminSearchFilterBarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The controls above an admin list, side by side where they fit. They are in a card, except on phones. */
+/** The controls above an admin list, side by side where they fit. Except on phones, several controls are in a card. */
 export function AdminSearchFilterBar({
   searchValue,
   onSearchChange,
@@ -36,16 +36,18 @@ export function AdminSearchFilterBar({
 }: AdminSearchFilterBarProps) {
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();
-  const fill = isPhone ? colors.card : colors.surface;
+  const hasSort = sortLabel && onSortPress;
+  const hasFrame = !isPhone && Boolean(hasSort || rightSlot || filters);
+  const fill = hasFrame ? colors.surface : colors.card;
   return (
-    <Card frame={isPhone ? 'never' : 'always'} style={[styles.row, isPhone && styles.close, style]}>
+    <Card frame={hasFrame ? 'always' : 'never'} style={[styles.row, isPhone && styles.close, style]}>
       <SearchField
         value={searchValue}
         onChangeText={onSearchChange}
         placeholder={searchPlaceholder}
         style={[styles.search, { backgroundColor: fill }]}
       />
-      {sortLabel && onSortPress ? (
+      {hasSort ? (
         <Pressable
           onPress={onSortPress}
           style={[

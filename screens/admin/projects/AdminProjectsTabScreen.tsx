@@ -74,6 +74,7 @@ function HubTotals({ summaries }: Pick<ProjectsHub, 'summaries'>) {
   return (
     <AdminStatGrid
       minItemWidth={140}
+      phoneColumns={3}
       stats={[
         { label: 'Live Projects', value: live.length, tone: 'success', icon: 'briefcase' },
         { label: 'Activities', value: sum('activityCount'), icon: 'clipboard' },

@@ -90,12 +90,7 @@ export function AdminStaffMessagesInboxScreen() {
             </View>
           </Callout>
         ) : null}
-        <AdminStatGrid
-          stats={stats}
-          minItemWidth={0}
-          maxColumns={width < ONE_ROW_WIDTH ? 3 : 6}
-          phoneColumns={3}
-        />
+        <AdminStatGrid stats={stats} minItemWidth={0} maxColumns={width < ONE_ROW_WIDTH ? 3 : 6} />
         <LoadView
           load={threads}
           waiting={

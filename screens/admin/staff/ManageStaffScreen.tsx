@@ -87,7 +87,6 @@ export function ManageStaffScreen() {
         stats={stats}
         minItemWidth={section === 'attendance' ? 150 : 170}
         maxColumns={section === 'attendance' && !isWide ? attendanceCardColumns + 1 : undefined}
-        phoneColumns={section === 'attendance' ? 3 : 2}
       />
       <SectionStrip options={SECTIONS} selected={chosen} onSelect={setSection} />
       {staff.data?.length === 0 && (

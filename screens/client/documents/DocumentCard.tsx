@@ -25,7 +25,7 @@ export function DocumentCard({ document }: { document: ClientDocumentItem }) {
       <CategoryTile category={category} />
       <View style={styles.texts}>
         <View style={styles.line}>
-          <Text numberOfLines={2} style={styles.title}>
+          <Text kind="rowTitle" numberOfLines={2} style={styles.title}>
             {title}
           </Text>
           <Icon name="chevron-right" color={colors.iconMuted} />
@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
   card: { flexDirection: 'row' },
   texts: { flex: 1, minWidth: 0, gap: 6 },
   line: { flexDirection: 'row', justifyContent: 'space-between', columnGap: space.sm },
-  title: { flex: 1, minWidth: 0, fontSize: 15, fontWeight: '600' },
+  title: { flex: 1, minWidth: 0 },
   // Moves below a long badge.
   context: { flexGrow: 1, flexBasis: 150, maxWidth: '100%' },
   capitals: { textTransform: 'uppercase' },

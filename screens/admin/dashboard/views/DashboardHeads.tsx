@@ -55,8 +55,7 @@ export function PageHeading({
 /** The header of the command centre in narrow windows. */
 export function CommandHeader({ now, children }: { now: Date; children: ReactNode }) {
   const isPhone = useIsPhone();
-  // The non-breaking space keeps the last two words together when they don't fit beside the date.
-  const line = `${formatDateWithWeekday(now)} | Operations\u00a0overview`;
+  const [date, page] = [formatDateWithWeekday(now), 'Operations overview'];
   const buttons = (
     <>
       <IconButton framed icon="bell" label="Notifications" to={AREA_ROUTES.notifications} />
@@ -68,12 +67,15 @@ export function CommandHeader({ now, children }: { now: Date; children: ReactNod
   return (
     <AdminPageHeader
       title="Admin Command Center"
-      subtitle={isPhone ? undefined : line}
+      subtitle={isPhone ? undefined : `${date} | ${page}`}
       actions={
         isPhone ? (
           // The date shares its line with the buttons, so that the first numbers are on the first screen.
           <View style={styles.phoneLine}>
-            <ToneText style={lines.rest}>{line}</ToneText>
+            <View style={lines.rest}>
+              <ToneText>{date}</ToneText>
+              <ToneText>{page}</ToneText>
+            </View>
             <View style={styles.phoneButtons}>{buttons}</View>
           </View>
         ) : (

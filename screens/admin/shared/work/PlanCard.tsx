@@ -29,7 +29,9 @@ export function PlanCard({ position, title, details, aside, to, children }: Plan
         <Position number={position} />
         <View style={styles.texts}>
           <View style={styles.titleRow}>
-            <Text style={styles.title}>{title}</Text>
+            <Text kind="rowTitle" style={styles.title}>
+              {title}
+            </Text>
             {aside}
           </View>
           {details}
@@ -45,5 +47,5 @@ const styles = StyleSheet.create({
   head: { flexGrow: 1, flexDirection: 'row', gap: space.md, minHeight: TOUCH_SIZE, borderRadius: radius.sm },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   titleRow: { flexDirection: 'row', alignItems: 'flex-start', gap: space.sm, paddingTop: 2 },
-  title: { flex: 1, minWidth: 0, fontSize: 15, lineHeight: 23, fontWeight: '700' },
+  title: { flex: 1, minWidth: 0 },
 });

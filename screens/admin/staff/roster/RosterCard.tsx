@@ -59,7 +59,7 @@ export function RosterCard({
           <IconTile icon="user" tone={health?.tone ?? 'default'} />
           <View style={lines.rest}>
             <View style={lines.row}>
-              <Text numberOfLines={2} style={[lines.rest, styles.name]}>
+              <Text numberOfLines={2} kind="rowTitle" style={lines.rest}>
                 {staff.displayName}
               </Text>
               {health && <AdminStatusBadge {...health} />}
@@ -123,6 +123,5 @@ const styles = StyleSheet.create({
     borderRadius: radius.xl,
   },
   person: { gap: space.md },
-  name: { fontSize: 15, fontWeight: '700' },
   details: { gap: space.md, marginHorizontal: space.lg, paddingVertical: space.lg, borderTopWidth: 1 },
 });
