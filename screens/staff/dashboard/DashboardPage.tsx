@@ -7,7 +7,6 @@ import { IconButton } from '@/ui/IconButton';
 import type { Refresh } from '@/ui/loading/pullToRefresh';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { UnreadDot } from '@/ui/UnreadDot';
 
 const SMALL_WINDOW = 430;
@@ -26,7 +25,7 @@ export function DashboardPage({ staffName, hasUnread, children, ...refresh }: Da
       {...refresh}
       eyebrow="Staff Workspace"
       title="Assigned Activities"
-      wide={useHasTwoColumns()}
+      wide
       actions={
         <>
           <AppearanceToggle compact />

@@ -3,7 +3,7 @@ import { toActivityRoute } from '@/screens/staff/dashboard/activities/TaskRow';
 import type { LatestNotice } from '@/screens/staff/dashboard/dashboardData';
 import { CardLink } from '@/ui/CardLink';
 import { Icon } from '@/ui/Icon';
-import { radius, space } from '@/ui/layout';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
 import { Pressable } from '@/ui/Pressable';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
@@ -60,7 +60,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.md,
-    minHeight: 44,
+    minHeight: TOUCH_SIZE,
     marginVertical: -space.xs,
   },
   dot: { width: 9, height: 9, alignSelf: 'flex-start', marginTop: 7, borderRadius: radius.round },
