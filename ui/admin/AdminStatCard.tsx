@@ -87,7 +87,7 @@ export function AdminStatCard({
           </View>
         ) : null}
         <Text
-          // Phones break words that are wider than their card.
+          // In larger letters, a word could be wider than its card, and phones would break it.
           maxFontSizeMultiplier={1.15}
           style={[
             styles.label,

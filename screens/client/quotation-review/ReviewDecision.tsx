@@ -15,7 +15,7 @@ import { Text } from '@/ui/Text';
 export interface ReviewDecisionProps {
   quotation: QuotationReviewRecord;
   canAnswer: boolean;
-  /** Set this if the price isn't beside the buttons. It may be out of sight by then. */
+  /** Set this if the price is further up on the page, where it may be out of sight. */
   repeatsPrice: boolean;
   answering: ReturnType<typeof useReviewAnswer>;
 }
