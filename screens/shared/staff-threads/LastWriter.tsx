@@ -13,7 +13,7 @@ export interface LastWriterProps {
 export function LastWriter({ isAdmin, who, details }: LastWriterProps) {
   const { colors } = useAppTheme();
   return (
-    <Text kind="caption" muted numberOfLines={1}>
+    <Text kind="caption" muted>
       <Text style={{ color: isAdmin ? colors.info : colors.brandDark }}>{who}</Text>
       {details.map((detail) => detail && ` · ${detail}`)}
     </Text>
