@@ -46,7 +46,7 @@ export function ScreenHeader({ title, eyebrow, subtitle, back, children }: Scree
       {back ? <BackButton back={back} /> : null}
       <View style={[styles.titles, { flexBasis: estimateNeededWidth(title) }]} onLayout={onLayout}>
         {eyebrow ? (
-          <Text kind="eyebrow" numberOfLines={1} style={{ color: colors.brandDark }}>
+          <Text kind="eyebrow" style={{ color: colors.brandDark }}>
             {eyebrow}
           </Text>
         ) : null}
