@@ -18,7 +18,7 @@ export function MetaChip({ icon, label, tone = 'default' }: MetaChipProps) {
   const { bg, text } = getToneColors(tone, colors);
   const isNeutral = tone === 'default';
   const fill = { backgroundColor: isNeutral ? getNeutralFill(colors) : bg };
-  // The icon of a neutral fact is enough to set it apart. A coloured ground draws attention to the others.
+  // The icon of a neutral fact is enough to set it apart. A background sets the others apart.
   const isPlain = isNeutral && icon !== undefined;
   return (
     <View style={[styles.chip, isPlain ? styles.plain : fill]}>

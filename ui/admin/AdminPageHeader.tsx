@@ -30,7 +30,7 @@ export interface AdminPageHeaderProps {
   corner?: ReactNode;
 }
 
-/** The heading of an admin page: a card, except on phones, where the list below needs the space. Pages get it through `AdminPage`. */
+/** The heading of an admin page. It is a card, except on phones, where lists need the space. Pages get it through `AdminPage`. */
 export function AdminPageHeader({
   back,
   eyebrow,

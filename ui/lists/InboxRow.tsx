@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
   wholeLine: { width: '100%' },
   // Leaves room for the destination on the same line.
   small: { fontSize: 11 },
-  // As high as a badge, so that all texts on the line are at the same height. If there is no room beside the badges, the time and the
+  // As high as a badge, so that all texts on the line are aligned. If there is no room beside the badges, the time and the
   // destination move to the next line together.
   end: { flexGrow: 1, flexWrap: 'wrap', alignContent: 'center', maxWidth: '100%', minHeight: 24 },
   destination: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto' },

@@ -5,7 +5,7 @@ export interface LastWriterProps {
   isAdmin: boolean;
   /** Says who wrote last, such as "Admin" or "You replied". */
   who: string;
-  /** Follow `who`, separated by dots. Empty ones are left out. */
+  /** The texts after `who`, separated by dots. Empty ones are left out. */
   details: readonly (string | null | undefined)[];
 }
 
