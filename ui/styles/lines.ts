@@ -9,6 +9,8 @@ export const lines = StyleSheet.create({
   wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
   /** Text that fills the rest of a row. */
   rest: { flex: 1, minWidth: 0, gap: 2 },
+  /** Text beside a badge in a `wrap`. The badge moves below the text if the words wouldn't fit beside it. */
+  besideBadge: { flexGrow: 1, flexBasis: 120, maxWidth: '100%' },
   tight: { gap: space.sm },
   stack: { gap: space.lg },
   strong: { fontWeight: '600' },
