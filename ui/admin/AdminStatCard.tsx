@@ -31,7 +31,8 @@ export interface AdminStatCardProps {
 }
 
 const REGULAR = { padding: 14, value: 30, valueLine: 34, label: 11, helper: 12 };
-const COMPACT = { padding: space.md, value: 24, valueLine: 28, label: 10, helper: 11 };
+/** On phones. With more padding, a phone of 360 points would break "Acknowledged" when it shows three cards on a line. */
+const COMPACT = { padding: 10, value: 24, valueLine: 28, label: 10, helper: 11 };
 
 /** A card with one metric. It can also serve as a filter, and then shows the number of matching items. */
 export function AdminStatCard({

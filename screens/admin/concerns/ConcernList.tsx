@@ -112,9 +112,11 @@ interface CountsProps {
 }
 
 function Counts({ rows, filter, onSelect }: CountsProps) {
+  const isWide = useHasTwoColumns();
   const counts = useCounts(rows, onSelect);
   const stats = counts.map(({ status, ...stat }) => ({ ...stat, active: status === filter }));
-  return <AdminStatGrid stats={stats} minItemWidth={150} />;
+  // Tablets would break "Acknowledged" if all four cards were on one line.
+  return <AdminStatGrid stats={stats} minItemWidth={150} maxColumns={isWide ? 4 : 2} />;
 }
 
 /**
