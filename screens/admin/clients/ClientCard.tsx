@@ -57,7 +57,8 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
             <Text kind="caption" muted>
               {label}
             </Text>
-            <Text numberOfLines={1} style={styles.value}>
+            {/* Phones would break the address within a word. It is readable in full below the client's name. */}
+            <Text numberOfLines={label === 'Email' ? 1 : undefined} style={styles.value}>
               {value}
             </Text>
           </View>

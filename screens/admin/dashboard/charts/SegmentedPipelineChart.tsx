@@ -66,9 +66,9 @@ export function SegmentedPipelineChart({ data }: { data: ChartBucket[] }) {
               onPress={() => setTooltip(toTooltipPayload(bucket, `${bucket.percent}% of flow`))}
               style={[styles.tile, { borderColor: bucket.value ? bucket.color : colors.border }]}
             >
-              <View style={lines.row}>
+              <View style={[lines.wrap, styles.stageName]}>
                 <Dot size={8} color={bucket.color} />
-                <Text kind="label" numberOfLines={1} style={lines.rest}>
+                <Text kind="label" style={styles.grow}>
                   {bucket.label}
                 </Text>
                 <Text kind="label" style={lines.strong}>{`${bucket.percent}%`}</Text>
@@ -89,5 +89,8 @@ const styles = StyleSheet.create({
   track: { flexDirection: 'row', gap: space.xs, marginVertical: -space.sm },
   stage: { minWidth: 6, height: TOUCH_SIZE, justifyContent: 'center' },
   piece: { height: 18, borderRadius: 6 },
+  // If the name and the share don't fit on one line, the share moves below the name.
+  stageName: { rowGap: 0 },
+  grow: { flexGrow: 1 },
   tile: { gap: 0, paddingHorizontal: 10, paddingVertical: space.sm, borderRadius: radius.md },
 });
