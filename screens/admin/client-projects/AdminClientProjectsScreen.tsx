@@ -33,7 +33,7 @@ export function AdminClientProjectsScreen() {
       eyebrow="Client Project Workspace"
       title={getPrimaryName(data?.profile ?? null)}
       subtitle={data ? getSecondaryName(data.profile, 'No details available') : undefined}
-      actions={<AdminStatusBadge tone="info" label={filter.label} />}
+      badge={<AdminStatusBadge tone="info" label={filter.label} />}
       back={CLIENT_DIRECTORY}
       onRefresh={reload}
       refreshing={refreshing}

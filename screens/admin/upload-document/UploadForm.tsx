@@ -113,7 +113,7 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
       eyebrow="Client Documents"
       title="Upload Document"
       subtitle={context.clientName}
-      actions={<AdminStatusBadge label={entries.category} tone="info" />}
+      badge={<AdminStatusBadge label={entries.category} tone="info" />}
       back={goBack}
     >
       {!mayUpload && (
