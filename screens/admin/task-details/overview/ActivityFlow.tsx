@@ -6,6 +6,7 @@ import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -51,22 +52,24 @@ function FlowRow({ sibling, position, isShown }: { sibling: Sibling; position: n
     >
       <View style={styles.head}>
         <Position number={position} />
-        <View style={styles.texts}>
-          <Text kind="small" style={[styles.strong, isCurrent && { color: colors.warning }]}>
-            {title || 'Untitled Activity'}
-          </Text>
-          <View style={styles.facts}>
-            <Text kind="caption" muted>
-              {date}
+        <View style={[lines.wrap, styles.rest]}>
+          <View style={lines.besideBadge}>
+            <Text kind="small" style={[styles.strong, isCurrent && { color: colors.warning }]}>
+              {title || 'Untitled Activity'}
             </Text>
-            {isShown && (
-              <Text kind="caption" style={[styles.strong, { color: colors.warning }]}>
-                Current page
+            <View style={styles.facts}>
+              <Text kind="caption" muted>
+                {date}
               </Text>
-            )}
+              {isShown && (
+                <Text kind="caption" style={[styles.strong, { color: colors.warning }]}>
+                  Current page
+                </Text>
+              )}
+            </View>
           </View>
+          <WorkBadge status={status} />
         </View>
-        <WorkBadge status={status} />
       </View>
       <ConcernSignal signal={signal} audience="admin" />
     </View>
@@ -77,7 +80,7 @@ const styles = StyleSheet.create({
   rows: { gap: space.sm },
   row: { gap: space.sm, padding: 10, borderWidth: 1, borderRadius: radius.md },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  texts: { flex: 1, minWidth: 0 },
+  rest: { flex: 1, minWidth: 0 },
   facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm },
   strong: { fontWeight: '600' },
 });
