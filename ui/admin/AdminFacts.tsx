@@ -10,6 +10,7 @@ import { useIsPhone } from '@/ui/useIsPhone';
 
 export interface AdminFact {
   label: string;
+  /** Numbers are larger than text. */
   value: string | number;
   helper?: string;
   icon: IconName;

@@ -52,7 +52,7 @@ export function ClientThreadList({
     );
   }
   return (
-    <View ref={list}>
+    <View ref={list} collapsable={false}>
       <CardList>
         {pages.visibleItems.map((thread) => (
           <ClientThreadRow key={thread.id} thread={thread} sender={nameSender(thread)} {...actions} />
