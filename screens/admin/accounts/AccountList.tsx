@@ -130,6 +130,7 @@ const styles = StyleSheet.create({
   person: {
     flexDirection: 'row',
     alignItems: 'center',
+    // Grows much more than the actions, so that they stay at the end of the line.
     flexGrow: 1000,
     flexShrink: 1,
     flexBasis: 280,
