@@ -14,4 +14,6 @@ export const lines = StyleSheet.create({
   tight: { gap: space.sm },
   stack: { gap: space.lg },
   strong: { fontWeight: '600' },
+  /** A status in plain text, with capitals as in an `AdminStatusBadge`. */
+  status: { textTransform: 'capitalize' },
 });

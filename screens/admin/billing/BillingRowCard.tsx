@@ -12,6 +12,7 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { useMayOpen } from '@/ui/navigation/mayOpen';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
@@ -52,7 +53,7 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
         <View style={styles.facts}>
           {isPhone && badge}
           {Object.entries(statuses).map(([name, label]) => (
-            <Text key={name} kind="caption">
+            <Text key={name} kind="caption" style={lines.status}>
               {`${name}: ${label}`}
             </Text>
           ))}

@@ -19,6 +19,7 @@ import { DividedRows } from '@/ui/lists/DividedRows';
 import { LoadView } from '@/ui/loading/LoadView';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { NameLines } from '@/ui/sections/NameLines';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { TwoColumns } from '@/ui/TwoColumns';
 import { firstText } from '@/values/text';
@@ -67,7 +68,11 @@ function Overview({ uid, overview, reload }: OverviewProps) {
         <InitialsTile round name={name} />
         <NameLines
           name={name}
-          badges={<Text muted>{readClientStatus(profile)}</Text>}
+          badges={
+            <Text muted style={lines.status}>
+              {readClientStatus(profile)}
+            </Text>
+          }
           details={[getSecondaryName(profile, NO_DETAILS)]}
         />
       </Card>

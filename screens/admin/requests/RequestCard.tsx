@@ -79,7 +79,7 @@ export function RequestCard({ request, client, onDelete }: RequestCardProps) {
           </Text>
         )}
         {isAdminCreatedRequest(request) && (
-          <Text kind="label">
+          <Text kind="label" style={lines.status}>
             {`${getRequestProposalLabel(request)} - ${toStatusWords(getClientRequestAcceptanceStatus(request))}`}
           </Text>
         )}

@@ -27,7 +27,7 @@ const LEVELS: { level: Level; icon: IconName }[] = [
 
 export function LevelName({ level }: { level: Level }) {
   return (
-    <ToneText kind="eyebrow" tone={LEVEL_TONES[level]}>
+    <ToneText kind="label" tone={LEVEL_TONES[level]} style={lines.strong}>
       {level}
     </ToneText>
   );
