@@ -63,7 +63,7 @@ export function NextStepLine({ children }: { children: string }) {
   return (
     <View aria-hidden style={styles.line}>
       <Icon name="info" size={16} color={colors.brandDark} />
-      <Text kind="caption" numberOfLines={4} muted style={styles.fill}>
+      <Text kind="caption" muted style={styles.fill}>
         {children}
       </Text>
     </View>
