@@ -21,7 +21,7 @@ export function MetaChip({ icon, label, tone = 'default' }: MetaChipProps) {
   // The icon of a neutral fact is enough to set it apart. A background sets the others apart.
   const isPlain = isNeutral && icon !== undefined;
   return (
-    <View style={[styles.chip, isPlain ? styles.plain : fill]}>
+    <View style={[styles.chip, isPlain ? styles.plain : [styles.filled, fill]]}>
       {icon && <Icon name={icon} size={13} color={text} />}
       <Text
         kind="caption"
@@ -46,12 +46,9 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 6,
     maxWidth: '100%',
-    paddingLeft: 10,
-    paddingRight: 10,
-    paddingVertical: space.xs,
-    borderRadius: radius.round,
   },
-  plain: { paddingLeft: 0, paddingRight: space.xs, paddingVertical: 2 },
+  filled: { paddingHorizontal: 10, paddingVertical: space.xs, borderRadius: radius.round },
+  plain: { paddingRight: space.xs, paddingVertical: 2 },
   label: { flexShrink: 1 },
   strong: { fontWeight: '600' },
 });

@@ -1,7 +1,8 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
-import { radius, space } from '@/ui/layout';
+import { space } from '@/ui/layout';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
@@ -66,7 +67,7 @@ function FilterCard<Value extends string>({
       ]}
     >
       {hasIcon && (
-        <View style={[styles.icon, { borderColor: line }]}>
+        <View style={[lines.iconFrame, { borderColor: line }]}>
           <Icon name={icon} size={17} color={ink} />
         </View>
       )}
@@ -93,14 +94,6 @@ const styles = StyleSheet.create({
     paddingVertical: space.sm,
   },
   low: { alignItems: 'stretch', paddingHorizontal: 10, paddingVertical: 6 },
-  icon: {
-    width: 32,
-    height: 32,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1,
-    borderRadius: radius.sm,
-  },
   // Keeps the counts of a row aligned when one of the labels takes two lines.
   texts: { flexGrow: 1, flexShrink: 1, justifyContent: 'space-between' },
   smallLabel: { fontSize: 10, lineHeight: 14, letterSpacing: 0.2 },

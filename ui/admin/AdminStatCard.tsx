@@ -7,6 +7,7 @@ import { radius, space } from '@/ui/layout';
 import { AnimatedCounter } from '@/ui/motion/AnimatedCounter';
 import { formatCounterValue, type CounterFormat } from '@/ui/motion/formatCounterValue';
 import { useMayOpen } from '@/ui/navigation/mayOpen';
+import { lines } from '@/ui/styles/lines';
 import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -75,7 +76,7 @@ export function AdminStatCard({
         {icon && !isPhone ? (
           <View
             style={[
-              styles.icon,
+              lines.iconFrame,
               { backgroundColor: toneColors.bg, borderColor: active ? colors.brand : toneColors.border },
             ]}
           >
@@ -129,14 +130,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.tile,
   },
   top: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  icon: {
-    width: 32,
-    height: 32,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1,
-    borderRadius: radius.sm,
-  },
   label: { flex: 1, minWidth: 0, fontWeight: '700', letterSpacing: 0.5, textTransform: 'uppercase' },
   // In narrow cards, the helper text moves below the value.
   sideBySide: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.sm },

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { space } from '@/ui/layout';
+import { radius, space } from '@/ui/layout';
 
 /** The small layouts that cards are built from. */
 export const lines = StyleSheet.create({
@@ -11,6 +11,15 @@ export const lines = StyleSheet.create({
   rest: { flex: 1, minWidth: 0, gap: 2 },
   /** Text beside a badge in a `wrap`. The badge moves below the text if the words wouldn't fit beside it. */
   besideBadge: { flexGrow: 1, flexBasis: 120, maxWidth: '100%' },
+  /** A small frame around the icon of a card. */
+  iconFrame: {
+    width: 32,
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderRadius: radius.sm,
+  },
   tight: { gap: space.sm },
   stack: { gap: space.lg },
   strong: { fontWeight: '600' },
