@@ -37,12 +37,7 @@ export function ScreenSection() {
       <View style={styles.row}>
         <Example title="A main screen that refreshes">
           <Device>
-            <Screen
-              title="Projects"
-              subtitle="12 live, 3 need you"
-              onRefresh={refresh}
-              refreshing={refreshing}
-            >
+            <Screen title="Projects" intro="12 live, 3 need you" onRefresh={refresh} refreshing={refreshing}>
               {rows}
             </Screen>
           </Device>

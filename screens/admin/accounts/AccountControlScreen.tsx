@@ -34,7 +34,7 @@ export function AccountControlScreen() {
         eyebrow="ADMIN SECURITY"
         title="Account Control"
         subtitle="Create identities, move people between roles, connect clients to companies, and supervise protected account deletion."
-        commands={
+        actions={
           mayManage && (
             <>
               <Button

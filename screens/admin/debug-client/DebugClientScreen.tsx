@@ -23,7 +23,7 @@ export function DebugClientScreen() {
       <Screen
         wide
         title="Client Data Debug"
-        subtitle={`UID: ${uid}`}
+        intro={`UID: ${uid}`}
         back="/(admin)/(tabs)/dashboard"
         onRefresh={records.reload}
         refreshing={records.refreshing}

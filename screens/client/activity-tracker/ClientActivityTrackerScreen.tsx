@@ -7,7 +7,6 @@ import { useIncrementalRows } from '@/ui/lists/useIncrementalRows';
 import { LoadView } from '@/ui/loading/LoadView';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
-import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
 const BUCKETS = [
@@ -45,12 +44,12 @@ export function ClientActivityTrackerScreen() {
     <Screen
       eyebrow="Upcoming Activity"
       title="Activity Tracker"
+      intro="Track what is delayed or in progress, what is due today, and what is coming up next."
       back="/(client)/(tabs)/home"
       onRefresh={load.reload}
       refreshing={load.refreshing}
       onScroll={onScroll}
     >
-      <Text muted>Track what is delayed or in progress, what is due today, and what is coming up next.</Text>
       <CounterStrip counters={BUCKETS.map(({ list, label }) => ({ label, count: lists?.[list].length }))} />
       <LoadView
         load={{ ...load, data: lists }}

@@ -30,16 +30,16 @@ export function DocumentsScreen() {
     <Screen
       eyebrow="Tavrel"
       title="Files & Reports"
+      intro={
+        isCommercial
+          ? 'Files that Tavrel and your company have shared, from quotes and billing files to completed reports.'
+          : 'Files that Tavrel and your company have shared, including reports, certificates, broadcasts, and completed work files.'
+      }
       back="/(client)/(tabs)/home"
       onRefresh={documents.reload}
       refreshing={documents.refreshing}
       wide
     >
-      <Text muted>
-        {isCommercial
-          ? 'Files that Tavrel and your company have shared, from quotes and billing files to completed reports.'
-          : 'Files that Tavrel and your company have shared, including reports, certificates, broadcasts, and completed work files.'}
-      </Text>
       <TwoColumns
         sideFirst
         side={

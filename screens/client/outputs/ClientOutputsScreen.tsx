@@ -11,7 +11,6 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
 const NONE_YET = {
@@ -28,13 +27,11 @@ export function ClientOutputsScreen() {
     <Screen
       eyebrow="Reports & Files"
       title="Completed files"
+      intro="Reports, certificates, completion files, and approved files released for your projects and activities."
       back="/(client)/(tabs)/documents"
       onRefresh={outputs.reload}
       refreshing={outputs.refreshing}
     >
-      <Text muted>
-        Reports, certificates, completion files, and approved files released for your projects and activities.
-      </Text>
       <LoadView
         load={outputs}
         waiting="Loading deliverables..."

@@ -24,7 +24,6 @@ import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
-import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { firstText } from '@/values/text';
 
@@ -52,13 +51,11 @@ export function StaffAttendanceRemindersScreen() {
     <Screen
       eyebrow="Staff Attendance"
       title="Attendance Reminders"
+      intro="Review attendance follow-up requests from Tavrel and reply when an explanation is needed."
       back="/(staff)/(tabs)/dashboard"
       onRefresh={reminders.reload}
       refreshing={reminders.refreshing}
     >
-      <Text muted>
-        Review attendance follow-up requests from Tavrel and reply when an explanation is needed.
-      </Text>
       <CounterStrip counters={countFollowUps(reminders.data?.followUps)} />
       <LoadView load={reminders} waiting="Loading attendance reminders..." failedTitle={NOT_LOADED}>
         {({ followUps, feed }) => (

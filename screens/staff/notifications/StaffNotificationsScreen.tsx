@@ -7,7 +7,6 @@ import { IconButton } from '@/ui/IconButton';
 import { LoadView } from '@/ui/loading/LoadView';
 import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
-import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 
 export function StaffNotificationsScreen() {
@@ -17,6 +16,7 @@ export function StaffNotificationsScreen() {
     <Screen
       eyebrow="Staff Center"
       title="Follow-Up & Reminders"
+      intro="Review reminders, attendance questions, activity updates, and anything else Tavrel needs you to act on."
       back="/(staff)/(tabs)/dashboard"
       onRefresh={load.reload}
       refreshing={load.refreshing}
@@ -35,10 +35,6 @@ export function StaffNotificationsScreen() {
         </>
       }
     >
-      <Text muted>
-        Review reminders, attendance questions, activity updates, and anything else Tavrel needs you to act
-        on.
-      </Text>
       <CounterStrip counters={countUpdates(load.data)} />
       <LoadView load={load} waiting="Loading your reminders and updates..." failedText={LOAD_FAILED}>
         {(updates) => (

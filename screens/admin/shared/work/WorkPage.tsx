@@ -60,7 +60,7 @@ export function WorkPage({
       title={title}
       subtitle={subtitle}
       badge={<WorkBadge status={status} />}
-      commands={
+      actions={
         <>
           <HeaderButton icon="alert-triangle" label={concernLabel} onPress={() => setRaising(true)} />
           {actions}

@@ -62,13 +62,13 @@ export function ClientFocusedWorkScreen({ mode }: { mode: Mode }) {
   return (
     <Screen
       title={title}
+      intro={subtitle}
       back={() => openTab('/(client)/(tabs)/home')}
       onRefresh={load.reload}
       refreshing={load.refreshing}
       onScroll={onScroll}
       wide
     >
-      <Text muted>{subtitle}</Text>
       <Card style={styles.summary}>
         <IconTile icon={icon} />
         <Text kind="title">{cards?.length ?? '–'}</Text>
