@@ -38,6 +38,9 @@ export interface ButtonProps {
   style?: StyleProp<ViewStyle>;
 }
 
+const LABEL = 15;
+const SMALL_LABEL = 13;
+
 export function Button({
   ref,
   label,
@@ -54,7 +57,7 @@ export function Button({
   style,
 }: ButtonProps) {
   const { colors } = useAppTheme();
-  const inRow = useButtonRowStyle();
+  const inRow = useButtonRowStyle(label, small ? SMALL_LABEL : LABEL, Boolean(icon));
   const { fill, outline, ink } = colorsOf(kind, colors);
   const mayOpen = useMayOpen();
   if (to && !mayOpen(to)) return null;
@@ -118,6 +121,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   small: { minHeight: TOUCH_SIZE, paddingHorizontal: space.md + 2 },
-  label: { fontSize: 15, lineHeight: 20, fontWeight: '600', textAlign: 'center', flexShrink: 1 },
-  smallLabel: { fontSize: 13, lineHeight: 18 },
+  label: { fontSize: LABEL, lineHeight: 20, fontWeight: '600', textAlign: 'center', flexShrink: 1 },
+  smallLabel: { fontSize: SMALL_LABEL, lineHeight: 18 },
 });
