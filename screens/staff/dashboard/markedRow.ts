@@ -1,4 +1,4 @@
-import { space } from '@/ui/layout';
-
-/** A row with a coloured left edge. It has less padding on that side, so that the text of all rows stays aligned. */
-export const MARKED_ROW = { borderLeftWidth: 3, paddingLeft: space.lg - 3 } as const;
+/** Gives a row a coloured left edge. Unlike a border, a shadow doesn't move the row's text. */
+export function markRow(color: string) {
+  return { boxShadow: `inset 3px 0 0 ${color}` };
+}

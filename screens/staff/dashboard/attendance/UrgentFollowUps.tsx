@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { MARKED_ROW } from '@/screens/staff/dashboard/markedRow';
+import { markRow } from '@/screens/staff/dashboard/markedRow';
 import { FollowUpDetails } from '@/screens/staff/shared/attendance/FollowUpDetails';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
@@ -48,7 +48,7 @@ export function UrgentFollowUps({ followUps, onExplain }: UrgentFollowUpsProps) 
           <Card
             key={followUp.id}
             onPress={() => onExplain(followUp)}
-            style={[styles.row, MARKED_ROW, { borderLeftColor: edgeOf(followUp) }]}
+            style={[styles.row, markRow(edgeOf(followUp))]}
           >
             <FollowUpDetails
               preview
