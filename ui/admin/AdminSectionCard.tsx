@@ -33,7 +33,7 @@ export function AdminSectionCard({
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();
   const sentence = subtitle ? (
-    <Text kind={isPhone ? 'small' : 'body'} muted>
+    <Text kind="small" muted>
       {subtitle}
     </Text>
   ) : null;
@@ -44,7 +44,7 @@ export function AdminSectionCard({
       <View style={styles.header}>
         <View style={styles.line}>
           <View style={styles.texts}>
-            <Text accessibilityRole="header" style={styles.title}>
+            <Text kind="heading" accessibilityRole="header" style={!isPhone && styles.title}>
               {title}
             </Text>
             {!isPhone && sentence}

@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
     rowGap: space.sm,
   },
   // Most of the free width is for the text, so that buttons beside it stay compact.
-  text: { flexGrow: 6, flexBasis: 160, maxWidth: '100%' },
+  text: { flexGrow: 6, flexBasis: 220, maxWidth: '100%' },
   wholeLine: { flexBasis: '100%' },
   title: { flex: 1, minWidth: 0 },
 });
