@@ -31,9 +31,9 @@ export function ButtonRow({ fill = false, besideText = false, children }: Button
 }
 
 /** The width of most letters, relative to the font size, and how much narrower the thin ones are. */
-const LETTER_WIDTH = 0.65;
+const LETTER_WIDTH = 0.67;
 const THIN_BY = 0.32;
-const PADDING = 10;
+const PADDING = 8;
 const ICON = 22;
 /** A label that needs more takes two lines. */
 const MAX_TEXT_WIDTH = 200;
