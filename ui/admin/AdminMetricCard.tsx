@@ -60,7 +60,7 @@ export function AdminMetricCard({
     : { backgroundColor: softColor, borderColor: softColor };
   const texts = (
     <View style={isPhone && styles.rest}>
-      <Text numberOfLines={1} style={styles.title}>
+      <Text numberOfLines={isPhone ? 2 : 1} style={styles.title}>
         {title}
       </Text>
       <Text kind="caption" numberOfLines={2} style={{ color: accentColor }}>
