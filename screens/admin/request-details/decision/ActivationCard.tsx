@@ -50,8 +50,7 @@ export function ActivationCard({ workspace }: { workspace: Workspace }) {
   return (
     <WorkspaceCard title="Activation" icon="zap">
       <Notice icon={isOpen ? 'check-circle' : 'lock'} tone={TONES[state]}>
-        {/* The message asks to activate the request, which requires "Manage requests". */}
-        {state === 'ready' && !mayManage ? flags.activation.reason : message}
+        {message}
       </Notice>
       {(mayManage || state === 'linked') && (
         <Button

@@ -1,28 +1,27 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
-import type { WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspaceNotice';
+import { formatGuidance, type Guidance } from '@/services/commercial/requests/guidance';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
-const DOCUMENT_UPDATED: WorkspaceNotice = {
-  tone: 'success',
-  title: 'Document updated',
-  message:
-    'The quotation document was updated. Review the commercial details below, then send or resend it to the client.',
-};
+const DOCUMENT_UPDATED: Guidance = [
+  'The quotation document was updated.',
+  'Review the commercial details below, then send or resend it to the client.',
+];
 
 /**
  * After the user has uploaded a quotation file, reloads the page and shows a notice about the file. Removes `quotationFlow` from
  * the URL, so that the notice appears only once.
  */
-export function useUploadedDocument({ reload, setNotice }: Workspace) {
+export function useUploadedDocument({ reload, setNotice, mayManage }: Workspace) {
   const hasUploaded = useRouteParam('quotationFlow') === 'uploaded';
   const navigation = useNavigation<{ setParams: (params: object) => void }>();
 
   const show = useEffectEvent(async () => {
     navigation.setParams({ quotationFlow: undefined });
     await reload();
-    setNotice(DOCUMENT_UPDATED);
+    const message = formatGuidance(DOCUMENT_UPDATED, mayManage);
+    setNotice({ tone: 'success', title: 'Document updated', message });
   });
   useEffect(() => {
     if (hasUploaded) void show();
