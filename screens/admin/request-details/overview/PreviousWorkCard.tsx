@@ -52,6 +52,7 @@ export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
   const source = derivePreviousWorkSource(workspace.request);
   if (!source) return null;
   const { type, title, requestId, projectId } = source;
+  const { 'Next step': nextStep, ...origin } = BY_CREATOR[source.createdBy];
   const basedOn = `Based on ${LABELS[type ?? 'none']}`;
   return (
     <WorkspaceCard
@@ -61,7 +62,7 @@ export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
     >
       <Box title={basedOn}>
         <Line>{`${source.createdBy === 'admin' ? 'Tavrel' : 'This client'} started this request using details from ${title}.`}</Line>
-        <Lines lines={BY_CREATOR[source.createdBy]} />
+        <Lines lines={{ ...origin, 'Next step': workspace.mayManage && nextStep }} />
       </Box>
       <Cells
         cells={[

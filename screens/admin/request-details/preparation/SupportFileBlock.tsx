@@ -58,7 +58,7 @@ export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProp
       {file && (
         <FileLink
           name={file.name ?? kindLine}
-          note={locked ? kindLine : `${draftLine}\n${kindLine}`}
+          note={locked || !mayManage ? kindLine : `${draftLine}\n${kindLine}`}
           onPress={() => openQuotationFile(file.url)}
         />
       )}

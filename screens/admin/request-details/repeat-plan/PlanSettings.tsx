@@ -1,4 +1,4 @@
-import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
+import { EntryDateField, EntryField } from '@/screens/admin/request-details/parts/EntryField';
 import { CopySettings } from '@/screens/admin/request-details/repeat-plan/CopySettings';
 import { TimingField } from '@/screens/shared/recurrence/TimingField';
 import { type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
@@ -10,7 +10,6 @@ import {
   RECURRENCE_FREQUENCY_OPTIONS,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
-import { DateField } from '@/ui/forms/DateField';
 import { Notice } from '@/ui/Notice';
 import { keepDigits } from '@/values/text';
 
@@ -73,7 +72,7 @@ function Schedule({ plan, change, editable, isBusy }: PlanSettingsProps) {
         disabled={!editable}
         onSelect={(recurrenceFrequency) => change({ recurrenceFrequency, ...NO_TIMING })}
       />
-      <DateField
+      <EntryDateField
         label="Preferred start date"
         placeholder="Select preferred start date"
         value={plan.recurrenceStartDate}
@@ -88,7 +87,7 @@ function Schedule({ plan, change, editable, isBusy }: PlanSettingsProps) {
         onSelect={chooseEnd}
       />
       {plan.recurrenceEndMode === 'date' && (
-        <DateField
+        <EntryDateField
           label="End date"
           placeholder="Select recurrence end date"
           value={plan.recurrenceEndDate}
@@ -146,10 +145,12 @@ function Renewals({ plan, change, editable }: PlanSettingsProps) {
         value={plan.recurrenceAdminNote}
         onChangeText={(recurrenceAdminNote) => change({ recurrenceAdminNote })}
       />
-      <Notice icon="alert-triangle">
-        Only enable auto-activation after the client has approved a recurring agreement. Each new renewal
-        still needs to be reviewed before work begins.
-      </Notice>
+      {editable && (
+        <Notice icon="alert-triangle">
+          Only enable auto-activation after the client has approved a recurring agreement. Each new renewal
+          still needs to be reviewed before work begins.
+        </Notice>
+      )}
     </>
   );
 }

@@ -33,7 +33,7 @@ export function RepeatPlanCard({ workspace }: { workspace: Workspace }) {
   return (
     <WorkspaceCard title="Repeat Service Plan" icon="layers">
       <Line>
-        Set up how this service repeats. Each new renewal still needs to be reviewed before work begins.
+        {`${mayManage ? 'Set up how this service repeats. ' : ''}Each new renewal still needs to be reviewed before work begins.`}
       </Line>
       <PlanSummary record={record} />
       <Disclosure
