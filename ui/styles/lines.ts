@@ -11,6 +11,21 @@ export const lines = StyleSheet.create({
   rest: { flex: 1, minWidth: 0, gap: 2 },
   /** Text beside a badge in a `wrap`. The badge moves below the text if the words wouldn't fit beside it. */
   besideBadge: { flexGrow: 1, flexBasis: 120, maxWidth: '100%' },
+  /**
+   * Around texts (`splitTexts`) and what belongs to them, such as badges or buttons (`splitEnd`). The latter are at the right end of
+   * the texts' last line if there is room. Otherwise, they fill the line below.
+   */
+  split: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'flex-end',
+    // If the whole is higher than its content, what is below the texts stays at the bottom.
+    alignContent: 'space-between',
+    columnGap: space.xl,
+  },
+  // Most of the free width is for the texts.
+  splitTexts: { alignSelf: 'flex-start', flexGrow: 99, flexBasis: 300, maxWidth: '100%' },
+  splitEnd: { flexGrow: 1, maxWidth: '100%' },
   /** A small frame around the icon of a card. */
   iconFrame: {
     width: 32,
