@@ -41,29 +41,31 @@ export function FollowUpCard({ followUp, onOpen, onOpenThread }: FollowUpCardPro
               tone={needsReply ? 'brand' : 'default'}
             />
           }
+          actions={
+            needsReply ? (
+              <ButtonRow besideText>
+                <Button
+                  small
+                  label={isRejected ? 'Update Explanation' : 'Reply Now'}
+                  onPress={() => onOpen(followUp)}
+                />
+                {threadId ? (
+                  <Button small kind="secondary" label={OPEN_THREAD} onPress={() => onOpenThread(threadId)} />
+                ) : null}
+              </ButtonRow>
+            ) : (
+              threadId !== '' && (
+                <View style={styles.link}>
+                  <CardLink label={OPEN_THREAD} onPress={() => onOpenThread(threadId)} />
+                </View>
+              )
+            )
+          }
         />
-        {needsReply ? (
-          <ButtonRow>
-            <Button
-              small
-              label={isRejected ? 'Update Explanation' : 'Reply Now'}
-              onPress={() => onOpen(followUp)}
-            />
-            {threadId ? (
-              <Button small kind="secondary" label={OPEN_THREAD} onPress={() => onOpenThread(threadId)} />
-            ) : null}
-          </ButtonRow>
-        ) : (
-          threadId !== '' && (
-            <View style={styles.link}>
-              <CardLink label={OPEN_THREAD} onPress={() => onOpenThread(threadId)} />
-            </View>
-          )
-        )}
       </Card>
     </PressableArea>
   );
 }
 
 // The link's own padding must not indent its text.
-const styles = StyleSheet.create({ link: { alignItems: 'flex-start', marginLeft: -10 } });
+const styles = StyleSheet.create({ link: { marginLeft: -10 } });
