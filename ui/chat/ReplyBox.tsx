@@ -47,7 +47,7 @@ export function ReplyBox({
     <View style={styles.box}>
       {filesField ? (
         <ScrollView style={styles.filesField} contentContainerStyle={{ padding: FOCUS_RING }}>
-          <AttachmentField {...filesField} {...fileProps} />
+          <AttachmentField besideLabel {...filesField} {...fileProps} />
         </ScrollView>
       ) : (
         files.length > 0 && <PickedFiles {...fileProps} />
