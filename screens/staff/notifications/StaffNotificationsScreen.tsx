@@ -22,6 +22,7 @@ export function StaffNotificationsScreen() {
       refreshing={load.refreshing}
       actions={
         <>
+          <AppearanceToggle compact />
           <IconButton
             framed
             icon="trash-2"
@@ -30,7 +31,6 @@ export function StaffNotificationsScreen() {
             disabled={!load.data?.length}
             onPress={() => void handleDeleteAll()}
           />
-          <AppearanceToggle compact />
           <SignOutButton workspace="staff" />
         </>
       }
