@@ -44,4 +44,4 @@ export function Pager({ list, itemsLabel }: PagerProps) {
   );
 }
 
-const styles = StyleSheet.create({ pager: { justifyContent: 'center', gap: space.lg } });
+const styles = StyleSheet.create({ pager: { gap: space.md } });
