@@ -31,7 +31,7 @@ export interface AdminStatCardProps {
   style?: StyleProp<ViewStyle>;
 }
 
-const REGULAR = { padding: 16, value: 30, valueLine: 36, label: 12, helper: 13 };
+const REGULAR = { padding: 16, value: 30, valueLine: 36, label: 11, helper: 13 };
 /** On phones. With more padding, a phone of 360 points would break "Acknowledged" when it shows three cards on a line. */
 const COMPACT = { padding: 10, value: 24, valueLine: 28, label: 10, helper: 11 };
 
