@@ -107,9 +107,10 @@ const styles = StyleSheet.create({
   strip: { flexDirection: 'row', gap: 0, paddingHorizontal: space.xs, paddingVertical: space.md },
   compact: { flex: 1, alignItems: 'center' },
   summary: { flexGrow: 1, gap: space.xs, paddingBottom: space.sm },
-  grid: { flexDirection: 'row', flexWrap: 'wrap' },
-  full: { width: '50%', paddingVertical: 10 },
-  second: { paddingLeft: space.lg },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: space.sm },
+  full: { width: '49%', paddingVertical: 10 },
+  // Its padding makes it wider, so that the longest label of each column fits.
+  second: { width: '51%', paddingLeft: space.md },
   lineBefore: { borderLeftWidth: 1 },
   lineAbove: { borderTopWidth: 1 },
   value: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
