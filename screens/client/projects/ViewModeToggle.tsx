@@ -1,5 +1,3 @@
-import { StyleSheet } from 'react-native';
-import { useTrackerLayout } from '@/screens/client/projects/trackerLayout';
 import { SectionStrip } from '@/ui/lists/SectionStrip';
 
 const MODES = [
@@ -15,16 +13,5 @@ interface ViewModeToggleProps {
 }
 
 export function ViewModeToggle({ mode, onChange }: ViewModeToggleProps) {
-  const { isDesktop } = useTrackerLayout();
-  return (
-    <SectionStrip
-      tabsName="View"
-      options={MODES}
-      selected={mode}
-      onSelect={onChange}
-      style={isDesktop && styles.short}
-    />
-  );
+  return <SectionStrip tabsName="View" options={MODES} selected={mode} onSelect={onChange} />;
 }
-
-const styles = StyleSheet.create({ short: { width: 330 } });

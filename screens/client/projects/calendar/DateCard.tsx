@@ -52,6 +52,6 @@ export function DateCard({ day, count, isToday, selected, onSelect }: DateCardPr
 
 const styles = StyleSheet.create({
   card: { width: CARD_WIDTH, alignItems: 'center', gap: 0, paddingHorizontal: 2, paddingVertical: 10 },
-  raised: { transform: [{ translateY: -3 }] },
+  raised: { boxShadow: '0 2px 6px rgba(15, 23, 42, 0.22)' },
   count: { marginTop: space.xs, fontSize: 11, lineHeight: 16, fontWeight: '600' },
 });

@@ -7,6 +7,9 @@ import { HAS_NATIVE_DRIVER } from '@/ui/motion/nativeDriver';
 import { Pressable } from '@/ui/Pressable';
 import { useAppTheme } from '@/ui/theme/theme';
 
+/** The part of the touch area around the visible disc. */
+export const AROUND_DISC = 5;
+
 interface EdgeButtonProps {
   side: 'left' | 'right';
   label: string;
@@ -55,10 +58,10 @@ const styles = StyleSheet.create({
   left: { left: 0 },
   right: { right: 0 },
   hidden: { pointerEvents: 'none' },
-  touchArea: { padding: 5, borderRadius: radius.round },
+  touchArea: { padding: AROUND_DISC, borderRadius: radius.round },
   disc: {
-    width: TOUCH_SIZE - 10,
-    height: TOUCH_SIZE - 10,
+    width: TOUCH_SIZE - 2 * AROUND_DISC,
+    height: TOUCH_SIZE - 2 * AROUND_DISC,
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: 1,
