@@ -110,7 +110,15 @@ const styles = StyleSheet.create({
   },
   idle: { width: 18, height: 18, borderWidth: 2 },
   line: { flex: 1, width: 2, marginBottom: -ABOVE_DOT },
-  card: { flex: 1, minWidth: 0, borderWidth: 1, borderColor: 'transparent', borderRadius: radius.md },
+  card: {
+    flex: 1,
+    minWidth: 0,
+    // Reaches into the padding of the card around the timeline, so that the texts end where the other texts end.
+    marginRight: -11,
+    borderWidth: 1,
+    borderColor: 'transparent',
+    borderRadius: radius.md,
+  },
   spaced: { marginBottom: space.xs },
   content: { gap: 3, padding: 10, borderRadius: radius.md },
   signal: { paddingHorizontal: 10, paddingBottom: 10 },
