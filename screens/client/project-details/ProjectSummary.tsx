@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import type { Row } from '@/records/storedRecords';
 import { getProjectCategory, getProjectDescription } from '@/screens/client/project-details/projectData';
 import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
@@ -22,6 +23,7 @@ import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Section } from '@/ui/sections/Section';
+import { lines } from '@/ui/styles/lines';
 import { normalizeText } from '@/values/text';
 
 export function ProjectHead({ summary }: { summary: ClientProjectSummary }) {
@@ -39,8 +41,10 @@ export function ProjectHead({ summary }: { summary: ClientProjectSummary }) {
           <MetaChip icon="calendar" label={formatClientDate(project.targetCompletionDate || null)} />
           <MetaChip icon="activity" label={`${progressPercent}% complete`} />
         </MetaChips>
-        <ProgressBar percent={progressPercent} label="Project progress" />
-        <DeliveryStageBar variant="project" value={status} />
+        <View style={lines.tight}>
+          <ProgressBar percent={progressPercent} label="Project progress" />
+          <DeliveryStageBar variant="project" value={status} />
+        </View>
       </HeadCard>
       <CounterStrip
         counters={[
