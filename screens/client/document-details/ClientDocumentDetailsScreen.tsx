@@ -20,7 +20,7 @@ export function ClientDocumentDetailsScreen() {
   });
   useLoadFailure(load, 'Load client document detail error:');
   return (
-    <Screen eyebrow="Tavrel" title="Document Details" back={FILES}>
+    <Screen eyebrow="Tavrel" title="Document Details" back={FILES} wide>
       <LoadView
         load={load}
         waiting="Loading document details..."

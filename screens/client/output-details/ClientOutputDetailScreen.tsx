@@ -25,7 +25,7 @@ export function ClientOutputDetailScreen() {
   if (!id) reason = 'Deliverable ID is missing.';
 
   return (
-    <Screen eyebrow="Deliverable" title={output?.title ?? 'Deliverable details'} back={OUTPUTS}>
+    <Screen eyebrow="Deliverable" title={output?.title ?? 'Deliverable details'} back={OUTPUTS} wide>
       <LoadView
         load={{ ...outputs, data: output }}
         waiting="Loading deliverable..."
