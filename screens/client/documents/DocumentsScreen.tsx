@@ -71,17 +71,17 @@ function Summary({
   rows: readonly DocumentRow[] | undefined;
   isCommercial: boolean;
 }) {
-  const isPhone = useIsPhone();
-  return (
-    // On phones, the list begins sooner without this card's frame.
-    <Card frame={isPhone ? 'never' : 'always'}>
+  const content = (
+    <>
       <SectionHeading
         title="Document Center"
         subtitle={`Reports, certificates, ${isCommercial ? 'billing files, ' : ''}broadcasts, and other shared documents all stay here with the right context.`}
       />
       <CounterStrip counters={buildCounters(rows)} />
-    </Card>
+    </>
   );
+  // On phones, only the counters have a frame, so that the list begins sooner.
+  return useIsPhone() ? content : <Card>{content}</Card>;
 }
 
 function OutputsBanner() {
