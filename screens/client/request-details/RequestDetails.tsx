@@ -25,6 +25,7 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { IconTile } from '@/ui/IconTile';
 import { TOUCH_SIZE } from '@/ui/layout';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { RisingView } from '@/ui/motion/RisingView';
@@ -34,6 +35,7 @@ import { SheetPresence } from '@/ui/sheets/SheetPresence';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { TwoColumns } from '@/ui/TwoColumns';
+import { useIsPhone } from '@/ui/useIsPhone';
 import { formatDate } from '@/values/shownDates';
 
 export interface RequestDetailsProps extends Pick<
@@ -49,6 +51,7 @@ export interface RequestDetailsProps extends Pick<
 /** The contents of a request's page, from its description to the resulting project. */
 export function RequestDetails({ request, viewer, notice, refreshing, reload, change }: RequestDetailsProps) {
   const { colors } = useAppTheme();
+  const isPhone = useIsPhone();
   const editing = useRequestEditing(request, viewer, reload);
   const { profile } = viewer;
   return (
@@ -69,7 +72,7 @@ export function RequestDetails({ request, viewer, notice, refreshing, reload, ch
             />
           ) : (
             <View style={styles.lock}>
-              <Icon name="lock" color={colors.iconMuted} />
+              {isPhone ? <Icon name="lock" color={colors.iconMuted} /> : <IconTile icon="lock" />}
             </View>
           )
         }
