@@ -32,13 +32,14 @@ export function ClientHelpSupportScreen() {
         icon="message-circle"
         title="How can Tavrel help?"
         text="Send support questions, account issues, document access problems, or project issues to the Tavrel admin team."
-      />
-      <ActionCard
-        icon="mail"
-        title="Support Email"
-        note={SUPPORT_EMAIL}
-        onPress={() => void writeToSupport()}
-      />
+      >
+        <ActionCard
+          icon="mail"
+          title="Support Email"
+          note={SUPPORT_EMAIL}
+          onPress={() => void writeToSupport()}
+        />
+      </Callout>
       <SectionHeading title="Common Help Topics" />
       <RowGroup>
         {TOPICS.map(({ title, text }) => (
