@@ -72,7 +72,7 @@ export function ClientEditProfileScreen() {
       />
       <Card>
         <Form onSubmit={editable ? save : undefined}>
-          <AdminResponsiveGrid maxColumns={2} minItemWidth={320} gap={space.md}>
+          <AdminResponsiveGrid maxColumns={2} gap={space.md}>
             <TextField
               label="Company Name"
               placeholder="Company name"
