@@ -71,5 +71,5 @@ const styles = StyleSheet.create({
   foot: { flexWrap: 'wrap' },
   below: { gap: space.sm },
   description: { flex: 1 },
-  end: { alignItems: 'flex-end', marginLeft: 'auto' },
+  end: { alignItems: 'flex-end', marginLeft: 'auto', paddingLeft: space.sm },
 });
