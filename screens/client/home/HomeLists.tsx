@@ -4,11 +4,12 @@ import { HomeSection } from '@/screens/client/home/HomeSection';
 import { getCategoryLine, type ServiceSummary, type UpcomingActivity } from '@/screens/client/home/homeWork';
 import type { NoticePreview } from '@/screens/client/home/noticePreviews';
 import { TextWithFacts } from '@/screens/client/shared/rows/TextWithFacts';
+import { DateAndTime } from '@/screens/client/shared/work/ScheduleChips';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { LinkRow } from '@/ui/lists/LinkRow';
 import { RowGroup } from '@/ui/lists/RowGroup';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { MetaChips } from '@/ui/MetaChip';
 import { ProgressCircle } from '@/ui/ProgressCircle';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Text } from '@/ui/Text';
@@ -41,8 +42,7 @@ export function UpcomingActivities({ activities }: { activities: readonly Upcomi
             <TextWithFacts
               facts={
                 <MetaChips>
-                  <MetaChip icon="calendar" label={activity.scheduledDate} />
-                  <MetaChip icon="clock" label={activity.scheduledTime} />
+                  <DateAndTime date={activity.scheduledDate} time={activity.scheduledTime} />
                 </MetaChips>
               }
             >
