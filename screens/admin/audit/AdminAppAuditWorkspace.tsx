@@ -20,7 +20,6 @@ import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { Notice } from '@/ui/Notice';
 import { lines } from '@/ui/styles/lines';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
-import { useIsPhone } from '@/ui/useIsPhone';
 import { formatWhen } from '@/values/deviceTimes';
 
 /** Each tab and each metric has its own page. These pages share the loaded data, and only the visible page reloads it. */
@@ -34,7 +33,6 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
   useLoadFailure(audit, error ? 'Admin audit load error:' : 'Admin audit realtime listener unavailable:');
   const metrics = AUDIT_METRICS[tab.value];
   const isWide = useHasTwoColumns();
-  const isPhone = useIsPhone();
   const tabs = (
     <FilterChips
       options={AUDIT_TABS}
@@ -57,8 +55,8 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
           title="Audit Workspaces"
           subtitle="Open the audit lens you need without hunting through the dashboard."
           rightSlot={isWide && tabs}
-          frame={isPhone ? 'never' : 'always'}
-          style={isPhone && lines.tight}
+          frame="never"
+          style={lines.tight}
         >
           {!isWide && tabs}
         </AdminSectionCard>
