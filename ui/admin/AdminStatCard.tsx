@@ -34,6 +34,7 @@ export interface AdminStatCardProps {
 const REGULAR = { padding: 16, value: 30, valueLine: 36, label: 11, helper: 13 };
 /** On phones. With more padding, a phone of 360 points would break "Acknowledged" when it shows three cards on a line. */
 const COMPACT = { padding: 10, value: 24, valueLine: 28, label: 10, helper: 11 };
+const ARROW_SIZE = 15;
 
 /** A card with one metric. It can also serve as a filter, and then shows the number of matching items. */
 export function AdminStatCard({
@@ -98,7 +99,7 @@ export function AdminStatCard({
           {label}
         </Text>
         {(route ? mayOpen(route) : onPress) ? (
-          <Icon name="arrow-up-right" size={15} color={colors.soft} />
+          <Icon name="arrow-up-right" size={ARROW_SIZE} color={colors.soft} />
         ) : null}
       </View>
       <View style={isPhone && styles.sideBySide} onLayout={onLayout}>
@@ -129,7 +130,8 @@ const styles = StyleSheet.create({
     gap: space.xs,
     borderRadius: radius.tile,
   },
-  top: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  // As high as the arrow, so that cards with and without it are aligned.
+  top: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: ARROW_SIZE },
   label: { flex: 1, minWidth: 0, fontWeight: '700', letterSpacing: 0.5, textTransform: 'uppercase' },
   // In narrow cards, the helper text moves below the value.
   sideBySide: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.sm },
