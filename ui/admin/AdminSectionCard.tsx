@@ -51,7 +51,13 @@ export function AdminSectionCard({
           </View>
           {meta || rightSlot || link ? (
             <View style={styles.right}>
-              {meta ? <Text style={[styles.meta, { color: colors.soft }]}>{meta}</Text> : null}
+              {meta ? (
+                <Text
+                  style={[styles.meta, !isPhone && !rightSlot && styles.onBaseline, { color: colors.soft }]}
+                >
+                  {meta}
+                </Text>
+              ) : null}
               {rightSlot}
               {link}
             </View>
@@ -81,4 +87,6 @@ const styles = StyleSheet.create({
     minHeight: 28,
   },
   meta: { fontSize: 12, lineHeight: 18, fontWeight: '700' },
+  // Lowers the text from the middle of the title to its baseline.
+  onBaseline: { paddingTop: 5 },
 });
