@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { AdminSecureActionModal } from '@/screens/admin/shared/actions/AdminSecureActionModal';
 import { OfficeFields } from '@/screens/admin/staff/policy/OfficeFields';
 import { MINUTE_FIELDS } from '@/screens/admin/staff/policy/policyEntries';
@@ -12,6 +12,7 @@ import {
 import { type AdminFact, AdminFacts } from '@/ui/admin/AdminFacts';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { FormField } from '@/ui/forms/FormField';
@@ -82,10 +83,10 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
             ))}
           </View>
         </FormField>
-        <View style={[lines.wrap, styles.buttons]}>
+        <ButtonRow>
           <Button kind="secondary" label="Reset" onPress={reset} />
           <Button label="Save Policy" disabled={saving} onPress={askToSave} />
-        </View>
+        </ButtonRow>
       </AdminSectionCard>
       {/* Doesn't use `useSecureAction`, which would save the entries as they were when the dialog opened. Fields that the user
           hasn't changed may have been updated since then. */}
@@ -143,5 +144,3 @@ function listPolicyFacts(policy: AttendancePolicy): AdminFact[] {
     },
   ];
 }
-
-const styles = StyleSheet.create({ buttons: { justifyContent: 'flex-end' } });

@@ -4,6 +4,7 @@ import type { TeamFormState } from '@/screens/admin/staff/teams/useTeamForm';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
@@ -44,12 +45,12 @@ export function TeamForm({ form, people }: { form: TeamFormState; people: StaffO
           </View>
         </FormField>
       )}
-      <View style={[lines.wrap, styles.buttons]}>
+      <ButtonRow>
         {team && (
           <Button kind="secondary" label="Cancel edit" disabled={saving} onPress={() => begin(null)} />
         )}
         <Button label={saving ? 'Saving...' : saveLabel} running={saving} onPress={() => void save()} />
-      </View>
+      </ButtonRow>
     </AdminSectionCard>
   );
 }
@@ -78,4 +79,4 @@ function MemberChips({ candidates, chosenIds, setEntries }: MemberChipsProps) {
   );
 }
 
-const styles = StyleSheet.create({ chips: { rowGap: 0 }, buttons: { justifyContent: 'flex-end' } });
+const styles = StyleSheet.create({ chips: { rowGap: 0 } });
