@@ -3,10 +3,11 @@ import { type BroadcastClients, loadBroadcastClients } from '@/screens/admin/bro
 import { BroadcastSetup } from '@/screens/admin/broadcast/BroadcastSetup';
 import { useBroadcast } from '@/screens/admin/broadcast/useBroadcast';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
-import { Screen } from '@/ui/Screen';
+import { TwoColumns } from '@/ui/TwoColumns';
 
 const NOBODY: BroadcastClients['recipients'] = [];
 
@@ -17,7 +18,7 @@ export function AdminClientBroadcastScreen() {
   useLoadFailure(clients, 'Load broadcast clients error:', ['Error', 'Failed to load clients.']);
   const form = useBroadcast(clients.data?.recipients ?? NOBODY);
   return (
-    <Screen
+    <AdminPage
       eyebrow="Tavrel Admin"
       title="Broadcast Workspace"
       back="/(admin)/(tabs)/clients"
@@ -28,11 +29,13 @@ export function AdminClientBroadcastScreen() {
         {(loaded) => (
           <>
             <BroadcastOverview clients={loaded} broadcast={form.broadcast} />
-            <BroadcastSetup form={form} />
-            <BroadcastPreview clients={loaded} broadcast={form.broadcast} />
+            <TwoColumns
+              main={<BroadcastSetup form={form} />}
+              side={<BroadcastPreview clients={loaded} broadcast={form.broadcast} />}
+            />
           </>
         )}
       </LoadView>
-    </Screen>
+    </AdminPage>
   );
 }
