@@ -1,4 +1,0 @@
-/** Gives a row a coloured left edge. Unlike a border, a shadow doesn't move the row's text. */
-export function markRow(color: string) {
-  return { boxShadow: `inset 3px 0 0 ${color}` };
-}
