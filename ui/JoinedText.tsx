@@ -37,7 +37,7 @@ const SEPARATOR_WIDTH = 18;
 
 const styles = StyleSheet.create({
   // Each part has a separator on its left. At the beginning of a line, the separator is outside the frame, which hides it.
-  frame: { overflow: 'hidden' },
+  frame: { maxWidth: '100%', overflow: 'hidden' },
   parts: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: -SEPARATOR_WIDTH },
   part: { flexDirection: 'row', maxWidth: '100%' },
   separator: { flexShrink: 0, width: SEPARATOR_WIDTH, textAlign: 'center' },
