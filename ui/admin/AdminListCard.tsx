@@ -76,7 +76,11 @@ export function AdminListCard({
         </View>
         {!isBeside && children}
       </View>
-      {opens ? <Icon name="chevron-right" size={16} color={colors.iconMuted} /> : null}
+      {opens ? (
+        <View style={!isBeside && styles.besideBadge}>
+          <Icon name="chevron-right" size={16} color={colors.iconMuted} />
+        </View>
+      ) : null}
     </Card>
   );
 }
@@ -95,6 +99,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: space.md },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   end: { alignItems: 'flex-end', justifyContent: 'space-between', gap: space.xs },
+  besideBadge: { height: 24, alignSelf: 'flex-start', justifyContent: 'center', marginLeft: -space.xs },
   // On phones, a long badge wraps onto two lines to leave room for the title.
   narrow: { maxWidth: '38%' },
 });

@@ -106,7 +106,7 @@ const styles = StyleSheet.create({
   card: { flexGrow: 1, borderRadius: radius.tile },
   high: { minHeight: 126, gap: space.lg },
   // All metrics and the beginning of the charts fit on the first screen.
-  low: { paddingVertical: space.md },
+  low: { minHeight: 72, justifyContent: 'center', paddingVertical: space.md },
   top: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   rest: { flex: 1, minWidth: 0 },
   figure: { minWidth: 32 },

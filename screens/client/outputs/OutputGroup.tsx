@@ -22,14 +22,23 @@ const SHOWN_AT_FIRST = 3;
 
 /** A project's latest deliverables, with a button that shows all of them. Collapses again when `resetKey` changes. */
 export function OutputGroup({ group, resetKey }: { group: ClientOutputGroup; resetKey: string }) {
-  const { colors } = useAppTheme();
+  const { colors, cardPadding } = useAppTheme();
   const { title, statusLabel, totalCount } = group;
   const list = useLocalPagination(group.outputs, SHOWN_AT_FIRST, { resetKey });
   const isOpen = !list.hasMore;
   return (
     <View style={styles.group}>
       <RowGroup>
-        <View style={[styles.head, { backgroundColor: colors.surface }]}>
+        <View
+          style={[
+            styles.head,
+            {
+              marginHorizontal: space.md - cardPadding,
+              paddingHorizontal: cardPadding,
+              backgroundColor: colors.surface,
+            },
+          ]}
+        >
           <View style={styles.texts}>
             <Text kind="eyebrow" style={{ color: colors.brandDark }}>
               Project
@@ -93,8 +102,11 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'flex-start',
     gap: space.md,
-    padding: space.md,
-    borderRadius: radius.lg,
+    marginTop: -space.xs,
+    paddingVertical: space.md,
+    // Fills the corners of the card.
+    borderTopLeftRadius: radius.xl - 1,
+    borderTopRightRadius: radius.xl - 1,
   },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   foot: { padding: space.md },
