@@ -142,7 +142,7 @@ export function LoginScreen() {
 
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 28 }}>
         <View style={{ flex: 1, height: 1, backgroundColor: colors.divider }} />
-        <Text style={{ fontSize: 11, lineHeight: 16, color: colors.soft }}>
+        <Text kind="caption" style={{ color: colors.soft }}>
           Environmental services platform
         </Text>
         <View style={{ flex: 1, height: 1, backgroundColor: colors.divider }} />

@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   // The status comes first for screen readers, but is on the right of the title.
   reversed: { flex: 1, minWidth: 0, flexDirection: 'row-reverse', alignItems: 'center', gap: space.md },
-  stacked: { flex: 1, minWidth: 0, gap: space.xs },
+  stacked: { flex: 1, minWidth: 0, gap: space.sm },
   title: { flex: 1, minWidth: 0 },
   facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.sm },
   date: { marginLeft: 'auto' },
