@@ -1,7 +1,7 @@
-/** A text for administrators: the request's situation, which can be empty, and the step that it needs next, if any. */
-export type Guidance = readonly [situation: string, step?: string];
-
-/** Leaves out the step for administrators without the permission "Manage requests", because they aren't allowed to take it. */
-export function formatGuidance([situation, step]: Guidance, mayManage: boolean): string {
-  return [situation, mayManage && step].filter(Boolean).join(' ');
+/**
+ * Joins two parts of a text for administrators: the request's situation, which can be empty, and the step that it needs next. Without
+ * the permission "Manage requests" (`mayManage`), they can't take the step, so the text leaves it out.
+ */
+export function withStep({ mayManage }: { mayManage: boolean }, situation: string, step: string): string {
+  return mayManage ? `${situation} ${step}`.trim() : situation;
 }
