@@ -2,22 +2,23 @@ import { StyleSheet, View } from 'react-native';
 import { Text, type TextProps } from '@/ui/Text';
 
 export interface JoinedTextProps extends Pick<TextProps, 'kind' | 'muted'> {
-  /** Short texts with a separator between them, such as "Acme • Ada Obi". */
+  /** Short texts with " • " or " - " between them, such as "Acme • Ada Obi". */
   text: string;
-  separator?: ' • ' | ' - ';
 }
+
+const SEPARATORS = [' • ', ' - '];
 
 /**
  * Short texts with separators between them. If they don't fit on one line, they wrap as a whole, and no line begins or ends with a
  * separator.
  */
-export function JoinedText({ text, separator = ' • ', ...look }: JoinedTextProps) {
-  const parts = text.split(separator);
-  if (parts.length === 1) return <Text {...look}>{text}</Text>;
+export function JoinedText({ text, ...look }: JoinedTextProps) {
+  const separator = SEPARATORS.find((candidate) => text.includes(candidate));
+  if (!separator) return <Text {...look}>{text}</Text>;
   return (
     <View style={styles.frame}>
       <View style={styles.parts}>
-        {parts.map((part, index) => (
+        {text.split(separator).map((part, index) => (
           <View key={index} style={styles.part}>
             <Text {...look} aria-hidden maxFontSizeMultiplier={1} style={styles.separator}>
               {/* Phones would ignore an ordinary space at the end, and move the separator out of the middle. */}

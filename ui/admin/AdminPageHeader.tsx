@@ -80,7 +80,7 @@ export function AdminPageSubtitle({ subtitle, badge }: Pick<AdminPageHeaderProps
   if (!subtitle && !badge) return null;
   return (
     <View style={lines.wrap}>
-      {subtitle ? <JoinedText muted separator=" - " text={subtitle} /> : null}
+      {subtitle ? <JoinedText muted text={subtitle} /> : null}
       {badge}
     </View>
   );

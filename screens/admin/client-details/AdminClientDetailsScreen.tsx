@@ -14,7 +14,6 @@ import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { InitialsTile } from '@/ui/InitialsTile';
-import { JoinedText } from '@/ui/JoinedText';
 import { space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { LoadView } from '@/ui/loading/LoadView';
@@ -74,9 +73,8 @@ function Overview({ uid, overview, reload }: OverviewProps) {
               {readClientStatus(profile)}
             </Text>
           }
-        >
-          <JoinedText kind="small" muted separator=" - " text={getSecondaryName(profile, NO_DETAILS)} />
-        </NameLines>
+          details={[getSecondaryName(profile, NO_DETAILS)]}
+        />
       </View>
       <ClientCounters uid={uid} metrics={metrics} />
       <TwoColumns

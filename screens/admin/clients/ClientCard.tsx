@@ -9,7 +9,6 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { InitialsTile } from '@/ui/InitialsTile';
-import { JoinedText } from '@/ui/JoinedText';
 import { space } from '@/ui/layout';
 import { MetaChip, type MetaChipProps } from '@/ui/MetaChip';
 import { NameLines } from '@/ui/sections/NameLines';
@@ -30,9 +29,12 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
     <Card>
       <View style={styles.head}>
         <InitialsTile round name={companyName} />
-        <NameLines isHeading name={companyName} badges={<AdminStatusBadge label={client.statusLabel} />}>
-          <JoinedText kind="small" muted text={addsEmail ? `${secondaryLine} • ${email}` : secondaryLine} />
-        </NameLines>
+        <NameLines
+          isHeading
+          name={companyName}
+          badges={<AdminStatusBadge label={client.statusLabel} />}
+          details={[addsEmail ? `${secondaryLine} • ${email}` : secondaryLine]}
+        />
       </View>
       <View style={[styles.counts, !isPhone && styles.oneLine]}>
         {listCounts(client).map((chip) => (

@@ -6,7 +6,6 @@ import { messageOf } from '@/records/errors';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
 import { confirmAction } from '@/ui/dialogs/dialogs';
 import { notifyFailure } from '@/ui/dialogs/notifyFailure';
-import { JoinedText } from '@/ui/JoinedText';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 import { NameLines } from '@/ui/sections/NameLines';
@@ -55,14 +54,10 @@ export function MemberRow({ member, company, onRemove }: MemberRowProps) {
   return (
     <View role="group" aria-label={name}>
       <View style={styles.head}>
-        <NameLines name={name}>
-          <JoinedText
-            kind="small"
-            muted
-            separator=" - "
-            text={`${email || 'No email'}${isPrimaryCompanyUser ? ' - Primary user' : ''}`}
-          />
-        </NameLines>
+        <NameLines
+          name={name}
+          details={[`${email || 'No email'}${isPrimaryCompanyUser ? ' - Primary user' : ''}`]}
+        />
         <Chip
           small
           label={isActive ? 'Active' : 'Inactive'}
