@@ -12,19 +12,19 @@ export const lines = StyleSheet.create({
   /** Text beside a badge in a `wrap`. The badge moves below the text if the words wouldn't fit beside it. */
   besideBadge: { flexGrow: 1, flexBasis: 120, maxWidth: '100%' },
   /**
-   * Around texts (`splitTexts`) and what belongs to them, such as badges or buttons (`splitEnd`). The latter are at the right end of
-   * the texts' last line if there is room. Otherwise, they fill the line below.
+   * Texts (`splitTexts`) with badges, a date or buttons (`splitEnd`) on their right, at the height of the last line. If there is no
+   * room, the latter fill the line below.
    */
   split: {
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'flex-end',
-    // If the whole is higher than its content, what is below the texts stays at the bottom.
+    // Keeps `splitEnd` at the bottom of a card that is stretched to the height of the card beside it.
     alignContent: 'space-between',
     columnGap: space.xl,
   },
-  // Most of the free width is for the texts.
-  splitTexts: { alignSelf: 'flex-start', flexGrow: 99, flexBasis: 300, maxWidth: '100%' },
+  // Grows much more than `splitEnd`, which therefore stays at the end of the line.
+  splitTexts: { alignSelf: 'flex-start', flexGrow: 1000, flexBasis: 300, maxWidth: '100%' },
   splitEnd: { flexGrow: 1, maxWidth: '100%' },
   /** A small frame around the icon of a card. */
   iconFrame: {

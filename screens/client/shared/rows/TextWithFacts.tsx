@@ -1,29 +1,26 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { space } from '@/ui/layout';
-import { useAppTheme } from '@/ui/theme/theme';
+import { lines } from '@/ui/styles/lines';
 
 export interface TextWithFactsProps {
   /** Lines of text. */
   children: ReactNode;
-  /** Short facts about the row, such as its date. */
+  /** Short facts about the row, such as its date. They are on the right if there is room, and below the text otherwise. */
   facts: ReactNode;
 }
 
-/** The text of a row, with facts below it. In wide windows, the facts are on the right, so that the row is low. */
+/** The text of a row, with a line of facts. */
 export function TextWithFacts({ children, facts }: TextWithFactsProps) {
-  const { isWide } = useAppTheme();
   return (
-    <View style={isWide ? styles.beside : styles.below}>
-      <View style={[styles.text, isWide && styles.rest]}>{children}</View>
-      {facts}
+    <View style={[lines.split, styles.row]}>
+      <View style={[lines.splitTexts, styles.text]}>{children}</View>
+      <View style={styles.facts}>{facts}</View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  below: { gap: 6 },
-  beside: { flexDirection: 'row', alignItems: 'center', gap: space.lg },
-  text: { gap: 2 },
-  rest: { flex: 1, minWidth: 0 },
+  row: { alignItems: 'center', rowGap: 6 },
+  text: { alignSelf: 'center', gap: 2 },
+  facts: { maxWidth: '100%' },
 });
