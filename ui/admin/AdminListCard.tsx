@@ -7,7 +7,6 @@ import { radius, space } from '@/ui/layout';
 import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 export interface AdminListCardProps {
   icon?: ReactNode;
@@ -44,7 +43,7 @@ export function AdminListCard({
   const { width } = useWindowDimensions();
   const mayOpen = useMayOpen();
   const opens = to ? mayOpen(to) : onPress;
-  const isBeside = useHasTwoColumns(BESIDE_FROM_WIDTH);
+  const isBeside = width >= BESIDE_FROM_WIDTH;
   return (
     <Card to={to} onPress={onPress} style={[styles.card, style]}>
       {icon && width >= ICON_FROM_WIDTH ? (

@@ -1,4 +1,4 @@
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
@@ -17,7 +17,6 @@ export interface SectionStripProps<Value extends string> {
    * row.
    */
   compact?: boolean;
-  style?: StyleProp<ViewStyle>;
 }
 
 /** Two to four buttons in one frame: for the sections of a page or the periods of a chart. */
@@ -27,7 +26,6 @@ export function SectionStrip<Value extends string>({
   onSelect,
   tabsName,
   compact = false,
-  style,
 }: SectionStripProps<Value>) {
   const { colors } = useAppTheme();
   // On phones, the labels need the space of the icons.
@@ -36,7 +34,7 @@ export function SectionStrip<Value extends string>({
     <View
       role={tabsName ? 'tablist' : undefined}
       aria-label={tabsName}
-      style={[styles.strip, { backgroundColor: colors.card, borderColor: colors.border }, style]}
+      style={[styles.strip, { backgroundColor: colors.card, borderColor: colors.border }]}
     >
       {options.map(({ value, label, icon }) => {
         const isChosen = value === selected;

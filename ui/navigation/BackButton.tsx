@@ -12,8 +12,8 @@ import { LeaveContext } from '@/ui/sheets/useClosing';
  */
 export type Back = Href | (() => void);
 
-/** How much room the button takes up beside a title. */
-export const BACK_BUTTON_WIDTH = TOUCH_SIZE - space.md - space.xs;
+/** How far the button and the gap beside it indent a page's title. Aligns other texts with the title. */
+export const TITLE_INDENT = TOUCH_SIZE - space.md - space.xs + space.sm;
 
 /** The arrow at the start of a page's header. */
 export function BackButton({ back }: { back: Back }) {

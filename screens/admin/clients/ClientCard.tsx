@@ -7,7 +7,6 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
-import type { IconName } from '@/ui/Icon';
 import { InitialsTile } from '@/ui/InitialsTile';
 import { space } from '@/ui/layout';
 import { MetaChip, type MetaChipProps } from '@/ui/MetaChip';
@@ -38,7 +37,7 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
       </View>
       <View style={[styles.counts, !isPhone && styles.oneLine]}>
         {listCounts(client).map((chip) => (
-          <View key={chip.icon} style={isPhone && styles.half}>
+          <View key={chip.label} style={isPhone && styles.half}>
             <MetaChip {...chip} />
           </View>
         ))}
@@ -73,7 +72,7 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
   );
 }
 
-function listCounts(client: CompanyDirectoryRow): (MetaChipProps & { icon: IconName })[] {
+function listCounts(client: CompanyDirectoryRow): MetaChipProps[] {
   return [
     { icon: 'users', label: formatCount(client.members.length, 'Company User') },
     { icon: 'clipboard', label: countIfKnown(client.requestCount, 'Request') },
