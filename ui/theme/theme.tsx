@@ -16,7 +16,7 @@ export interface AppTheme {
   colorScheme: 'dark' | 'light';
   isDark: boolean;
   colors: ThemePalette;
-  /** Whether the window is wide enough for larger text. */
+  /** Whether the window has room for two columns, larger text and rows with their facts on the right. */
   isWide: boolean;
   /** The space between a card's border and its content. */
   cardPadding: number;

@@ -16,6 +16,7 @@ const CARDS_PER_STEP = 5;
 export function AdminClientConcernsScreen() {
   const uid = useRecordId('uid');
   const mayManage = useAdminAccess().hasPermission('concerns_manage');
+  // The id of the client for whom the form is open, so that it closes when the page changes to another client.
   const [raisingTo, setRaisingTo] = useState('');
   return (
     <ClientConcernsPage

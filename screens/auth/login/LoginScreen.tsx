@@ -18,7 +18,7 @@ import { useAction } from '@/ui/useAction';
 // Shown for known and unknown e-mail addresses alike, so that nobody can find out who has an account.
 const RESET_SENT = 'If an account exists for this email, a password reset link has been sent.';
 
-/** Aligns the password's label with the link beside it. */
+/** The line height of the password's label and of the link beside it, so that they are aligned. */
 const LABEL_LINE = 20;
 
 export function LoginScreen() {

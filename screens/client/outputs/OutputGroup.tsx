@@ -33,6 +33,7 @@ export function OutputGroup({ group, resetKey }: { group: ClientOutputGroup; res
           style={[
             styles.head,
             {
+              // Reaches to the edges of the `RowGroup`.
               marginHorizontal: space.md - cardPadding,
               paddingHorizontal: cardPadding,
               backgroundColor: colors.surface,
@@ -104,7 +105,7 @@ const styles = StyleSheet.create({
     gap: space.md,
     marginTop: -space.xs,
     paddingVertical: space.md,
-    // Fills the corners of the card.
+    // Fills the corners of the `RowGroup`.
     borderTopLeftRadius: radius.xl - 1,
     borderTopRightRadius: radius.xl - 1,
   },
