@@ -18,13 +18,14 @@ export function AdminPage({
   onRefresh,
   refreshing = false,
   onScroll,
-  children,
   corner,
+  children,
   ...header
 }: AdminPageProps) {
   const { title, eyebrow, back, subtitle, badge, meta, actions } = header;
   const isPhone = useIsPhone();
   return (
+    // One `Screen` for both headings, so that the page doesn't lose its entries when the width of the window changes.
     <Screen
       wide
       {...(isPhone && {

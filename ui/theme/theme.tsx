@@ -16,7 +16,7 @@ export interface AppTheme {
   colorScheme: 'dark' | 'light';
   isDark: boolean;
   colors: ThemePalette;
-  /** Whether the window has room for two columns, larger text and rows with their facts on the right. */
+  /** Whether the window is wide enough for two columns and larger text. */
   isWide: boolean;
   /** The space between a card's border and its content. */
   cardPadding: number;
