@@ -14,7 +14,7 @@ export function TextWithFacts({ children, facts }: TextWithFactsProps) {
   return (
     <View style={[lines.split, styles.row]}>
       <View style={[lines.splitTexts, styles.text]}>{children}</View>
-      <View style={styles.facts}>{facts}</View>
+      <View style={lines.splitEnd}>{facts}</View>
     </View>
   );
 }
@@ -22,5 +22,4 @@ export function TextWithFacts({ children, facts }: TextWithFactsProps) {
 const styles = StyleSheet.create({
   row: { alignItems: 'center', rowGap: 6 },
   text: { alignSelf: 'center', gap: 2 },
-  facts: { maxWidth: '100%' },
 });
