@@ -4,13 +4,13 @@ import {
   type QuotationDecisionState,
 } from '@/services/commercial/quotations/decisionState';
 import { isLegacyAcceptedProposalMissingCommercialPackage } from '@/services/commercial/quotations/proposalPackage';
-import { withStep } from '@/services/commercial/requests/guidance';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getClientRequestAcceptanceStatus,
   isAdminCreatedRequest,
   type ProposalAcceptanceStatus,
 } from '@/services/commercial/requests/requestStatus';
+import { withStep } from '@/services/commercial/requests/withStep';
 import { normalizeWord } from '@/values/text';
 
 // Builds the descriptions of proposals for administrators and clients.

@@ -13,7 +13,7 @@ import {
   hasUnreadableTargetDate,
   type QuotationDraft,
 } from '@/services/commercial/quotations/quotationDraft';
-import { withStep } from '@/services/commercial/requests/guidance';
+import { withStep } from '@/services/commercial/requests/withStep';
 import type { AlertText } from '@/ui/dialogs/dialogs';
 
 export const ACTIVATION_LABELS = {

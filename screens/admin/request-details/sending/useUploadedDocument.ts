@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
-import { withStep } from '@/services/commercial/requests/guidance';
+import { withStep } from '@/services/commercial/requests/withStep';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 /**

@@ -1,12 +1,12 @@
 import type { WorkflowFlags } from '@/screens/admin/request-details/state/workspaceFlags';
-import { withStep } from '@/services/commercial/requests/guidance';
+import { withStep } from '@/services/commercial/requests/withStep';
 
 // Text about the lock on a quotation that has been sent.
 
 export const UNTIL_REOPENED = "until its status is changed in the client's list of requests";
 
 /** For a request that an administrator has set to approved. The text must not claim that the client has approved it. */
-export function explainMarkedApproval(flags: WorkflowFlags): string {
+export function explainMarkedApprovalLock(flags: WorkflowFlags): string {
   return withStep(
     flags,
     'Tavrel has marked this request as approved.',
@@ -87,7 +87,7 @@ export function getStateHint(section: LockableSection, flags: WorkflowFlags): st
     return 'This request has been converted to a live project. Quotation details are kept as historical reference.';
   }
   if (flags.isCancelled) return hints.cancelled;
-  if (flags.isApprovedByAdmin) return explainMarkedApproval(flags);
+  if (flags.isApprovedByAdmin) return explainMarkedApprovalLock(flags);
   if (flags.isQuotationApproved) {
     return isAdminProposal
       ? 'The client accepted this proposal and commercial terms. Commercial and timeline terms are now locked.'

@@ -1,4 +1,4 @@
-import { explainMarkedApproval, UNTIL_REOPENED } from '@/screens/admin/request-details/state/lockTexts';
+import { explainMarkedApprovalLock, UNTIL_REOPENED } from '@/screens/admin/request-details/state/lockTexts';
 import type { DraftFlags, WorkflowFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import { formatCount } from '@/values/counts';
 
@@ -33,7 +33,7 @@ function findClosure(flags: Flags): string {
     return `This request is cancelled. Quotation sending is disabled ${UNTIL_REOPENED}.`;
   }
   if (!isLockedAfterApproval) return '';
-  if (flags.isApprovedByAdmin) return explainMarkedApproval(flags);
+  if (flags.isApprovedByAdmin) return explainMarkedApprovalLock(flags);
   // Once the approved terms have changed, the request can't be activated until the quotation has been sent again.
   if (flags.haveApprovedTermsChanged) return REVIEW_LOCK;
   return isAdminProposal

@@ -2,7 +2,7 @@ import { explainMissingPermission } from '@/company/access/adminPermissions';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import type { RequestPhase } from '@/services/commercial/projects/activationState';
 import { TERMS_CHANGED } from '@/services/commercial/requests/changeStoredRequest';
-import { withStep } from '@/services/commercial/requests/guidance';
+import { withStep } from '@/services/commercial/requests/withStep';
 
 const REQUEST_WORKFLOW_STEPS: readonly { label: string; phases: readonly RequestPhase[] }[] = [
   { label: 'Submitted', phases: ['submitted'] },
