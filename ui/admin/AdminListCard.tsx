@@ -97,7 +97,13 @@ const styles = StyleSheet.create({
   content: { flex: 1, minWidth: 0, gap: space.md },
   row: { flexDirection: 'row', gap: space.md },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  end: { alignItems: 'flex-end', justifyContent: 'space-between', gap: space.xs },
+  end: {
+    flexShrink: 1,
+    maxWidth: '60%',
+    alignItems: 'flex-end',
+    justifyContent: 'space-between',
+    gap: space.xs,
+  },
   besideBadge: { height: 24, alignSelf: 'flex-start', justifyContent: 'center', marginLeft: -space.xs },
   // On phones, a long badge wraps onto two lines to leave room for the title.
   narrow: { maxWidth: '38%' },
