@@ -74,7 +74,7 @@ export function ThreadRail({ threads, openId, onOpen, onStart }: ThreadRailProps
                     subject={describeSubject(thread.subject ?? 'Admin message')}
                     sender={
                       thread.projectTitle && (
-                        <Text kind="caption" muted>
+                        <Text kind="caption" muted style={{ maxWidth: '100%' }}>
                           {thread.projectTitle}
                         </Text>
                       )

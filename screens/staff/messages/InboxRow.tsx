@@ -19,7 +19,7 @@ export function InboxRow({ thread }: { thread: StaffThreadGroup }) {
       sender={
         <>
           {projectTitle && (
-            <Text kind="caption" muted>
+            <Text kind="caption" muted style={{ maxWidth: '100%' }}>
               {projectTitle}
             </Text>
           )}
