@@ -59,20 +59,18 @@ export function RosterCard({
       >
         {!isPhone && <IconTile icon="user" tone={health?.tone ?? 'default'} />}
         <View style={lines.rest}>
-          <View style={lines.row}>
-            <Text numberOfLines={2} kind="rowTitle" style={lines.rest}>
-              {staff.displayName}
-            </Text>
+          <View style={[lines.row, styles.person]}>
+            <View style={lines.rest}>
+              <Text numberOfLines={2} kind="rowTitle">
+                {staff.displayName}
+              </Text>
+              <ToneText kind="caption" numberOfLines={1}>
+                {staff.email ?? 'No email on file'}
+              </ToneText>
+            </View>
             {health && <AdminStatusBadge {...health} />}
           </View>
-          <View style={styles.facts}>
-            <ToneText kind="caption" numberOfLines={1} style={styles.fact}>
-              {staff.email ?? 'No email on file'}
-            </ToneText>
-            <ToneText kind="caption" style={styles.fact}>
-              {today === undefined ? unknownDay : describeToday(today)}
-            </ToneText>
-          </View>
+          <ToneText kind="caption">{today === undefined ? unknownDay : describeToday(today)}</ToneText>
           {audit && (
             <ToneText
               kind="caption"
@@ -123,8 +121,7 @@ const styles = StyleSheet.create({
   card: { gap: 0, padding: 0 },
   filling: { flexGrow: 1 },
   head: { flexGrow: 1, flexDirection: 'row', gap: space.md, borderRadius: radius.xl },
-  facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.md },
-  fact: { maxWidth: '100%' },
+  person: { alignItems: 'flex-start' },
   // At the bottom, if the card beside it is taller.
   work: { marginTop: 'auto' },
   details: { gap: space.md, paddingVertical: space.lg, borderTopWidth: 1 },
