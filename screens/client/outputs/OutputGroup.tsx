@@ -104,6 +104,9 @@ const styles = StyleSheet.create({
     alignItems: 'flex-start',
     gap: space.md,
     marginTop: -space.xs,
+    // Covers the line above the first file.
+    marginBottom: -1,
+    zIndex: 1,
     paddingVertical: space.md,
     // Fills the corners of the `RowGroup`.
     borderTopLeftRadius: radius.xl - 1,

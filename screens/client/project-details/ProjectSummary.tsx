@@ -41,7 +41,7 @@ export function ProjectHead({ summary }: { summary: ClientProjectSummary }) {
           <MetaChip icon="calendar" label={formatClientDate(project.targetCompletionDate || null)} />
           <MetaChip icon="activity" label={`${progressPercent}% complete`} />
         </MetaChips>
-        <View style={lines.tight}>
+        <View style={lines.stack}>
           <ProgressBar percent={progressPercent} label="Project progress" />
           <DeliveryStageBar variant="project" value={status} />
         </View>
