@@ -22,7 +22,6 @@ import { leavePage } from '@/ui/forms/unsavedEntries';
 import { space, WIDE_PAGE_WIDTH } from '@/ui/layout';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
-import { TITLE_INDENT } from '@/ui/navigation/BackButton';
 import { useGoBack } from '@/ui/navigation/useGoBack';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
@@ -137,7 +136,7 @@ const styles = StyleSheet.create({
     padding: space.lg,
     paddingTop: 0,
   },
-  intro: { marginLeft: TITLE_INDENT, marginBottom: space.lg },
+  intro: { marginBottom: space.lg },
   panes: { flex: 1, flexDirection: 'row', gap: space.lg },
   conversation: { flex: 1.28, minWidth: 0, gap: 0, padding: 0, overflow: 'hidden' },
   reply: { padding: space.lg, borderTopWidth: 1 },

@@ -69,7 +69,7 @@ export function RailRow({
       <View
         style={[
           styles.card,
-          tint && { backgroundColor: tint.bg, borderColor: tint.border },
+          tint ? { backgroundColor: tint.bg, borderColor: tint.border } : styles.plain,
           !isLast && styles.spaced,
         ]}
       >
@@ -113,12 +113,12 @@ const styles = StyleSheet.create({
   card: {
     flex: 1,
     minWidth: 0,
-    // Reaches into the padding of the card around the timeline, so that the texts end where the other texts end.
-    marginRight: -11,
     borderWidth: 1,
     borderColor: 'transparent',
     borderRadius: radius.md,
   },
+  // Reaches into the padding of the card around the timeline, so that the texts end where the other texts end.
+  plain: { marginRight: -11 },
   spaced: { marginBottom: space.xs },
   content: { gap: 3, padding: 10, borderRadius: radius.md },
   signal: { paddingHorizontal: 10, paddingBottom: 10 },
