@@ -8,7 +8,7 @@ const SIDE_WIDTH = 352;
 /** The height of the page's header plus some space below the side column. */
 const ABOVE_AND_BELOW = 80;
 
-/** Whether an element is in the side column, where it has as little room as on a phone. */
+/** Whether an element is in a narrow column of a wide window, where it has as little room as on a phone. */
 export const SideColumnContext = createContext(false);
 
 export function useHasTwoColumns(fromWidth = TWO_COLUMNS_FROM): boolean {

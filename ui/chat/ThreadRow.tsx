@@ -69,7 +69,7 @@ export function ThreadRow({
       facts={
         <>
           <View style={styles.badges}>{children}</View>
-          <View style={[styles.end, isPhone ? styles.last : styles.column]}>
+          <View style={[styles.end, !isPhone && styles.column]}>
             <Text kind="caption" muted style={isPhone && styles.small}>
               {time}
             </Text>
@@ -97,8 +97,7 @@ const styles = StyleSheet.create({
     marginBottom: space.xs,
   },
   badges: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
-  end: { flexDirection: 'row', alignItems: 'center', gap: 2, marginRight: -space.xs },
-  last: { marginLeft: 'auto' },
+  end: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto', marginRight: -space.xs },
   // Aligns the badges of all rows.
   column: { justifyContent: 'flex-end', minWidth: 156 },
   // Leaves room for two badges on the same line.

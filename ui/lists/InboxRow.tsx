@@ -64,7 +64,7 @@ export function InboxRow({
       facts={
         <>
           <View style={[styles.line, styles.badges]}>{children}</View>
-          <View style={[styles.line, styles.end, !hasColumns && styles.growing]}>
+          <View style={[styles.line, styles.end]}>
             <View style={[styles.line, hasColumns && styles.time]}>
               <Icon name="clock" size={13} color={colors.iconMuted} />
               <Text kind="caption" muted style={isPhone && styles.small}>
@@ -113,9 +113,8 @@ const styles = StyleSheet.create({
   small: { fontSize: 11 },
   // As high as a badge, so that all texts on the line are aligned. If there is no room beside the badges, the time and the
   // destination move to the next line together.
-  end: { flexWrap: 'wrap', alignContent: 'center', maxWidth: '100%', minHeight: 24 },
+  end: { flexGrow: 1, flexWrap: 'wrap', alignContent: 'center', maxWidth: '100%', minHeight: 24 },
   destination: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto' },
-  growing: { flexGrow: 1 },
   // Align the badges, the times and the destinations of all rows.
   time: { minWidth: 148 },
   column: { justifyContent: 'flex-end', minWidth: 124 },
