@@ -166,7 +166,7 @@ export function SignupScreen() {
 
 function SectionLabel({ children }: { children: string }) {
   return (
-    <Text kind="eyebrow" accessibilityRole="header" muted style={{ marginTop: 12, marginBottom: 12 }}>
+    <Text kind="eyebrow" accessibilityRole="header" muted style={{ marginTop: 8, marginBottom: 10 }}>
       {children}
     </Text>
   );
