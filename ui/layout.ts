@@ -11,6 +11,9 @@ export const FIELD_HEIGHT = 50;
 /** The padding of cards in narrow and in wide windows. `useAppTheme` returns the current value as `cardPadding`. */
 export const CARD_PADDING = { narrow: 16, wide: 20 } as const;
 
+/** Narrower windows are those of phones in portrait mode. */
+export const PHONE_BELOW = 480;
+
 /** The minimum width of a window with two columns, larger text and more space in cards. */
 export const TWO_COLUMNS_FROM = 1000;
 

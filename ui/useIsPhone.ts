@@ -1,8 +1,6 @@
-import { useWindowDimensions } from 'react-native';
-
-const PHONE_BELOW = 480;
+import { useAppTheme } from '@/ui/theme/theme';
 
 /** Whether the window is as narrow as a phone in portrait mode. */
 export function useIsPhone(): boolean {
-  return useWindowDimensions().width < PHONE_BELOW;
+  return useAppTheme().isPhone;
 }

@@ -77,7 +77,11 @@ export function AdminMetricCard({
     >
       <View style={styles.top}>
         {icon ? <View style={[styles.icon, iconColors]}>{icon}</View> : null}
-        <View onLayout={fitted.onLayout} style={isPhone ? styles.figure : styles.rest}>
+        <View
+          // On phones, the view is as wide as the number, and would render the card again while the number counts up.
+          onLayout={(event) => !isPhone && fitted.onLayout(event)}
+          style={isPhone ? styles.figure : styles.rest}
+        >
           {value === undefined ? (
             <Text style={valueStyle}>–</Text>
           ) : (
