@@ -153,7 +153,7 @@ function TreeRow({ level, route, mark, title, note, signal, state }: TreeRowProp
     <>
       <Pressable to={route} style={[styles.row, isStacked && styles.stackedRow]}>
         <View style={styles.mark}>{mark}</View>
-        <View style={[lines.wrap, styles.rest]}>
+        <View style={[lines.rest, lines.wrap]}>
           <View style={isStacked ? styles.wholeLine : lines.besideBadge}>
             <Text kind={level === 'activity' ? 'label' : 'rowTitle'}>{title}</Text>
             <Text kind="caption" muted>
@@ -188,7 +188,6 @@ const styles = StyleSheet.create({
   },
   stackedRow: { alignItems: 'flex-start' },
   mark: { width: MARK_WIDTH, alignItems: 'center' },
-  rest: { flex: 1, minWidth: 0 },
   wholeLine: { width: '100%' },
   signal: { marginTop: -6, marginLeft: MARK_WIDTH + space.md },
   progress: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },

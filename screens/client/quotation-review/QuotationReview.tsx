@@ -96,15 +96,15 @@ export function QuotationReview({ notice, refreshing, ...page }: QuotationReview
 }
 
 function describePage(isProposal: boolean, isFullAccess: boolean): string {
-  if (!isProposal) {
-    return isFullAccess
-      ? 'Review the commercial and execution details before making your decision.'
-      : 'View the scope and timeline for this quote.';
+  let purpose = 'View the scope and timeline for this quote.';
+  if (isFullAccess) {
+    purpose = isProposal
+      ? 'Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review.'
+      : 'Review the commercial and execution details before making your decision.';
   }
-  const purpose = isFullAccess
-    ? 'Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review.'
-    : 'View the scope and timeline for this quote.';
-  return `${purpose}\nAccepting this proposal confirms the scope, commercial terms, and timeline.`;
+  return isProposal
+    ? `${purpose}\nAccepting this proposal confirms the scope, commercial terms, and timeline.`
+    : purpose;
 }
 
 function Head({ quotation, viewer }: { quotation: QuotationReviewRecord; viewer: CompanyViewer['profile'] }) {

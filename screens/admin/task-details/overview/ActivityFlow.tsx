@@ -52,7 +52,7 @@ function FlowRow({ sibling, position, isShown }: { sibling: Sibling; position: n
     >
       <View style={styles.head}>
         <Position number={position} />
-        <View style={[lines.wrap, styles.rest]}>
+        <View style={[lines.rest, lines.wrap]}>
           <View style={lines.besideBadge}>
             <Text kind="small" style={[styles.strong, isCurrent && { color: colors.warning }]}>
               {title || 'Untitled Activity'}
@@ -80,7 +80,6 @@ const styles = StyleSheet.create({
   rows: { gap: space.sm },
   row: { gap: space.sm, padding: 10, borderWidth: 1, borderRadius: radius.md },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  rest: { flex: 1, minWidth: 0 },
   facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm },
   strong: { fontWeight: '600' },
 });
