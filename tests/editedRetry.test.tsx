@@ -113,7 +113,8 @@ test.each<[what: string, form: Form]>([
     {
       who: 'superAdmin',
       url: '/(admin)/client-messages',
-      firstButtons: [/^Start new message/, new RegExp(CLIENT.email)],
+      // The list of threads shows this address too, but always after the company's name.
+      firstButtons: [/^Start new message/, CLIENT.email],
       hasSubject: true,
       message: 'Write a clear message...',
       send: 'Send message',
