@@ -126,5 +126,6 @@ const styles = StyleSheet.create({
   item: { flex: 1, margin: 4, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
   box: { width: 40, height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
   mark: { width: 16, height: 2, marginTop: 2, marginBottom: 1, borderRadius: 1 },
-  label: { lineHeight: 15, fontWeight: '700' },
+  // On narrow phones, the longest label needs the space between the buttons too.
+  label: { marginHorizontal: -4, lineHeight: 15, fontWeight: '700' },
 });
