@@ -4,7 +4,6 @@ import type { ReportForm } from '@/screens/admin/shared/work/useReportForm';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
 import { FileLink } from '@/ui/files/FileLink';
 import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
@@ -85,14 +84,12 @@ export function ReportCard({ form, reports }: ReportCardProps) {
             onPick={() => void pick()}
             onClear={() => change({ file: null })}
           />
-          <ButtonRow>
-            <Button
-              label={uploading ? 'Uploading...' : texts.uploadLabel}
-              running={uploading}
-              disabled={!entries.file}
-              onPress={upload}
-            />
-          </ButtonRow>
+          <Button
+            label={uploading ? 'Uploading...' : texts.uploadLabel}
+            running={uploading}
+            disabled={!entries.file}
+            onPress={upload}
+          />
         </View>
       </View>
     </AdminSectionCard>
