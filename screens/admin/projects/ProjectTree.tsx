@@ -51,7 +51,7 @@ export function ProjectTree({ summary, signals }: HubProjectProps) {
           note={client}
           signal={signals.getForProject(id)}
           state={
-            <View style={styles.progress}>
+            <View style={[lines.wrap, styles.progress]}>
               <WorkBadge status={status} />
               <Text style={styles.percent}>{`${progressPercent}%`}</Text>
             </View>
@@ -190,7 +190,7 @@ const styles = StyleSheet.create({
   mark: { width: MARK_WIDTH, alignItems: 'center' },
   wholeLine: { width: '100%' },
   signal: { marginTop: -6, marginLeft: MARK_WIDTH + space.md },
-  progress: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
+  progress: { maxWidth: '100%' },
   percent: { minWidth: 40, fontWeight: '700', textAlign: 'right' },
   noPhases: { paddingVertical: space.lg },
   noActivities: { paddingVertical: space.sm, marginLeft: MARK_WIDTH + space.md },
