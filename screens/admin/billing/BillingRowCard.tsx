@@ -52,11 +52,13 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
       text={
         <View style={styles.facts}>
           {isPhone && <View style={styles.wholeLine}>{badge}</View>}
-          {Object.entries(statuses).map(([name, label]) => (
-            <Text key={name} kind="caption" style={lines.status}>
-              {`${name}: ${label}`}
-            </Text>
-          ))}
+          <View style={[styles.facts, styles.wholeLine]}>
+            {Object.entries(statuses).map(([name, label]) => (
+              <Text key={name} kind="caption" style={lines.status}>
+                {`${name}: ${label}`}
+              </Text>
+            ))}
+          </View>
           {fact(record?.invoiceNumber && `Inv #${record.invoiceNumber}`)}
           {fact(formatGroupedMoney(record?.invoiceAmount, record?.invoiceCurrency), colors.text)}
           {fact(
