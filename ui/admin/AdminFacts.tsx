@@ -14,7 +14,7 @@ export interface AdminFact {
   value: string | number;
   helper?: string;
   icon: IconName;
-  /** The colour of the icon. The helper text has it only if the tone is "danger". */
+  /** The colour of the icon. If it is "danger", the helper text has it too, or the value if there is none. */
   tone?: AdminTone;
 }
 
@@ -48,6 +48,7 @@ function Fact({ label, value, helper, icon, tone }: AdminFact) {
   const { colors } = useAppTheme();
   // Phones don't show the icon, because the label needs the space.
   const isPhone = useIsPhone();
+  const warning = tone === 'danger' ? tone : undefined;
   return (
     <View>
       <View style={styles.label}>
@@ -56,11 +57,14 @@ function Fact({ label, value, helper, icon, tone }: AdminFact) {
           {label}
         </Text>
       </View>
-      <Text kind={typeof value === 'number' ? 'heading' : 'body'} style={styles.value}>
+      <Text
+        kind={typeof value === 'number' ? 'heading' : 'body'}
+        style={[styles.value, warning && !helper && { color: colors.danger }]}
+      >
         {value}
       </Text>
       {helper && (
-        <ToneText kind="caption" tone={tone === 'danger' ? tone : undefined}>
+        <ToneText kind="caption" tone={warning}>
           {helper}
         </ToneText>
       )}
