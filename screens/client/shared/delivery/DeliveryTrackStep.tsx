@@ -31,6 +31,8 @@ export function DeliveryTrackStep({ item, marksDone = false, ...row }: DeliveryT
   const isDone = tone === 'success';
   const isLive = isCurrent && !isDone;
   const restingDot = tone === 'default' ? 'idle' : 'marked';
+  // Rows that open an activity keep their title's colour, because muted titles would make them look disabled.
+  const isMuted = tone === 'default' && !row.to;
   return (
     <RailRow
       {...row}
@@ -54,7 +56,7 @@ export function DeliveryTrackStep({ item, marksDone = false, ...row }: DeliveryT
         </View>
         <Text
           numberOfLines={2}
-          style={[styles.strong, isWide && styles.title, (isCurrent || tone === 'default') && { color: ink }]}
+          style={[styles.strong, isWide && styles.title, (isCurrent || isMuted) && { color: ink }]}
         >
           {title}
         </Text>
