@@ -11,6 +11,7 @@ import { TextField } from '@/ui/forms/TextField';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { Text } from '@/ui/Text';
 import { formatCount } from '@/values/counts';
 
@@ -90,12 +91,7 @@ function OwnReply({ concern, reply }: ConcernReplyProps) {
         title="Send this reply to Tavrel?"
         message="Your update will be added to this issue, and the button will lock again until you make another change."
         onClose={reply.cancel}
-        footer={
-          <>
-            <Button kind="quiet" label="Cancel" onPress={reply.cancel} />
-            <Button label="Send Reply" running={sending} onPress={reply.send} />
-          </>
-        }
+        footer={<SheetButtons label="Send Reply" running={sending} onPress={reply.send} />}
       >
         <Remark title="Response Preview">
           <Text>{reply.response}</Text>
