@@ -38,7 +38,7 @@ export function IdentityCard({ account, identity }: IdentityCardProps) {
           </Avatar>
         </Pressable>
         <View style={styles.fill}>
-          <Text kind="heading" accessibilityRole="header" numberOfLines={1}>
+          <Text kind="heading" accessibilityRole="header">
             {identity.name}
           </Text>
           <Text kind="label" style={{ color: colors.brandDark }}>

@@ -37,9 +37,7 @@ export function ProjectRow({ summary, data, concerns, selected, onSelect }: Proj
       {selected && <View style={[styles.accent, { backgroundColor: colors.brand }]} />}
       <Pressable selected={selected} onPress={select} style={styles.head}>
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={styles.title}>
-            {title}
-          </Text>
+          <Text style={styles.title}>{title}</Text>
           <Text kind="caption" muted>
             {`${phases} • ${files}`}
           </Text>
