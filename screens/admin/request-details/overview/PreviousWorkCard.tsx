@@ -11,9 +11,9 @@ import {
   type PreviousWorkSource,
   readWorkPackage,
 } from '@/services/commercial/requests/previousWork';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { MetaChip } from '@/ui/MetaChip';
 import { pick } from '@/values/isSame';
 
 const LABELS = { project: 'Previous Project', request: 'Previous Request', none: 'Previous Work' };
@@ -55,11 +55,7 @@ export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
   const { 'Next step': nextStep, ...origin } = BY_CREATOR[source.createdBy];
   const basedOn = `Based on ${LABELS[type ?? 'none']}`;
   return (
-    <WorkspaceCard
-      title="Previous Work Source"
-      icon="rotate-ccw"
-      aside={<AdminStatusBadge label={basedOn} tone="info" textStyle={{ textTransform: 'none' }} />}
-    >
+    <WorkspaceCard title="Previous Work Source" icon="rotate-ccw" aside={<MetaChip label={basedOn} />}>
       <Box title={basedOn}>
         <Line>{`${source.createdBy === 'admin' ? 'Tavrel' : 'This client'} started this request using details from ${title}.`}</Line>
         <Lines lines={{ ...origin, 'Next step': workspace.mayManage && nextStep }} />

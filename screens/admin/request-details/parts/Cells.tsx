@@ -11,7 +11,7 @@ export interface Cell {
   more?: string | null;
 }
 
-/** Values in equal columns, each below its label. Unlike the values in `Facts`, they have no background and can be long. */
+/** Values in equal columns, each below its label. Unlike the values in `Facts`, they can be long. */
 export function Cells({ cells }: { cells: Cell[] }) {
   const { colors } = useAppTheme();
   return (
