@@ -7,20 +7,19 @@ import { type AdminTone, getToneColors } from '@/ui/theme/tones';
 
 export interface BoxProps {
   title?: string;
-  /** The tone of the background and the title. */
   tone?: AdminTone;
+  /** Defaults to the tone of the box. */
+  titleTone?: AdminTone;
   children: ReactNode;
 }
 
 /** A group of lines with its own background. */
-export function Box({ title, tone = 'default', children }: BoxProps) {
+export function Box({ title, tone = 'default', titleTone = tone, children }: BoxProps) {
   const { colors } = useAppTheme();
-  const { bg, text } = getToneColors(tone, colors);
+  const titleColor = titleTone === 'default' ? colors.text : getToneColors(titleTone, colors).text;
   return (
-    <View style={[styles.box, { backgroundColor: bg }]}>
-      {title ? (
-        <Text style={[styles.strong, { color: tone === 'default' ? colors.text : text }]}>{title}</Text>
-      ) : null}
+    <View style={[styles.box, { backgroundColor: getToneColors(tone, colors).bg }]}>
+      {title ? <Text style={[styles.strong, { color: titleColor }]}>{title}</Text> : null}
       {children}
     </View>
   );
