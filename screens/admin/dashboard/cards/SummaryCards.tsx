@@ -55,7 +55,7 @@ export function FullAppAuditPreview({ metrics }: { metrics: DashboardMetrics }) 
     <Card to={AREA_ROUTES.audit}>
       <View style={lines.row}>
         <View style={lines.rest}>
-          <Text kind="heading">Full App Audit</Text>
+          <Text kind="rowTitle">Full App Audit</Text>
           <ToneText kind="caption">Admin, client, staff, and access audit workspace</ToneText>
         </View>
         <Icon name="chevron-right" color={colors.iconMuted} />
