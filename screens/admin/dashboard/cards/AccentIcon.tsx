@@ -23,12 +23,12 @@ export function AccentIcon({ icon, accent }: AccentIconProps) {
   );
 }
 
-/** Shows the icon on a square in the soft colour of `fill`. */
-export function AccentTile({ icon, accent, fill = accent }: AccentIconProps & { fill?: Accent }) {
+/** Shows the icon on a square in the soft colour of `fill`. Without `fill`, the square is neutral. */
+export function AccentTile({ icon, accent, fill }: AccentIconProps & { fill?: Accent }) {
   const { colors, isDark } = useAppTheme();
-  const backgroundColor = isDark ? getToneColors(ACCENTS[fill].tone, colors).bg : ACCENTS[fill].soft;
+  const tint = fill && (isDark ? getToneColors(ACCENTS[fill].tone, colors).bg : ACCENTS[fill].soft);
   return (
-    <View style={[styles.tile, { backgroundColor }]}>
+    <View style={[styles.tile, { backgroundColor: tint ?? colors.surface }]}>
       <AccentIcon icon={icon} accent={accent} />
     </View>
   );

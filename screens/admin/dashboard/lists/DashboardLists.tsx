@@ -52,7 +52,7 @@ function RecentList({ items, icon, alarm }: { items: RecentItem[]; icon: Dashboa
             needsAttention ? (
               <AccentTile icon={icon} accent={alarm} fill="red" />
             ) : (
-              <AccentTile icon={icon} accent="olive" />
+              <AccentTile icon={icon} accent="olive" fill="olive" />
             )
           }
           title={title}
