@@ -101,7 +101,9 @@ function AccessWorkspace({ administrators, superAdminCount, restrictedCount }: A
             <AdminSectionCard title="Permission editor" subtitle="Choose an administrator to begin.">
               <View style={styles.hint}>
                 <IconTile icon="key" />
-                <Text muted>Select an administrator from the list.</Text>
+                <Text muted style={styles.centred}>
+                  Select an administrator from the list.
+                </Text>
               </View>
             </AdminSectionCard>
           )}
@@ -117,4 +119,5 @@ const styles = StyleSheet.create({
   list: { width: 360 },
   editor: { flex: 1, minWidth: 0 },
   hint: { alignItems: 'center', gap: space.md, paddingVertical: space.xxl },
+  centred: { textAlign: 'center' },
 });
