@@ -110,5 +110,5 @@ const styles = StyleSheet.create({
   destination: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto' },
   // Align the badges, the times and the destinations of all rows.
   time: { minWidth: 148 },
-  column: { justifyContent: 'flex-end', minWidth: 124 },
+  column: { justifyContent: 'flex-end', minWidth: 142 },
 });
