@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { CornerDeleteButton } from '@/ui/lists/CornerDeleteButton';
-import { InboxCard } from '@/ui/lists/InboxCard';
+import { InboxCard, useHasFactsBeside } from '@/ui/lists/InboxCard';
 import { SwipeToDelete } from '@/ui/lists/SwipeToDelete';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -47,6 +47,8 @@ export function InboxRow({
 }: InboxRowProps) {
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();
+  // Beside the title, iOS and Android would make the facts as wide as possible if they contained something that grows.
+  const isGrowing = !useHasFactsBeside();
   const hasColumns = !isPhone && destination !== undefined;
   const card = (
     <InboxCard
@@ -63,7 +65,7 @@ export function InboxRow({
       facts={
         <>
           <View style={[styles.line, styles.badges]}>{children}</View>
-          <View style={[styles.line, styles.end]}>
+          <View style={[styles.line, styles.end, isGrowing && styles.growing]}>
             <View style={[styles.line, hasColumns && styles.time]}>
               <Icon name="clock" size={13} color={colors.iconMuted} />
               <Text kind="caption" muted style={isPhone && styles.small}>
@@ -106,7 +108,8 @@ const styles = StyleSheet.create({
   small: { fontSize: 11 },
   // As high as a badge, so that all texts on the line are aligned. If there is no room beside the badges, the time and the
   // destination move to the next line together.
-  end: { flexGrow: 1, flexWrap: 'wrap', alignContent: 'center', maxWidth: '100%', minHeight: 24 },
+  end: { flexWrap: 'wrap', alignContent: 'center', maxWidth: '100%', minHeight: 24 },
+  growing: { flexGrow: 1 },
   destination: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto' },
   // Align the badges, the times and the destinations of all rows.
   time: { minWidth: 148 },
