@@ -40,4 +40,7 @@ export const lines = StyleSheet.create({
   strong: { fontWeight: '600' },
   /** A status in plain text, with capitals as in an `AdminStatusBadge`. */
   status: { textTransform: 'capitalize' },
+  /** For the text of an `AdminStatusBadge` that keeps the capitals of its label, or consists of capitals. */
+  asWritten: { textTransform: 'none' },
+  capitals: { textTransform: 'uppercase' },
 });

@@ -31,7 +31,7 @@ export function DocumentCard({ document }: { document: ClientDocumentItem }) {
           <Icon name="chevron-right" color={colors.iconMuted} />
         </View>
         <View style={lines.wrap}>
-          <AdminStatusBadge label={label} tone={tone} textStyle={styles.capitals} />
+          <AdminStatusBadge label={label} tone={tone} textStyle={lines.capitals} />
           <Text kind="label" numberOfLines={2} style={styles.context}>
             {buildContextLine(document)}
           </Text>
@@ -67,7 +67,6 @@ const styles = StyleSheet.create({
   title: { flex: 1, minWidth: 0 },
   // Moves below a long badge.
   context: { flexGrow: 1, flexBasis: 150, maxWidth: '100%' },
-  capitals: { textTransform: 'uppercase' },
   foot: { flexWrap: 'wrap' },
   below: { gap: space.sm },
   description: { flex: 1 },

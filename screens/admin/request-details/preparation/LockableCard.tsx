@@ -13,6 +13,7 @@ import type { IconName } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Pressable } from '@/ui/Pressable';
+import { lines } from '@/ui/styles/lines';
 
 const SECTIONS: Record<LockableSection, { title: string; icon: IconName }> = {
   preparation: { title: 'Admin Preparation', icon: 'edit-3' },
@@ -113,7 +114,7 @@ function SaveControls({ workspace, unsaved }: { workspace: Workspace; unsaved: b
     indicator && (
       <View style={styles.save}>
         {unsaved && !isBusy && <TextAction icon="save" label="Save Now" onPress={() => saveNow(workspace)} />}
-        <AdminStatusBadge label={indicator.label} tone={indicator.tone} textStyle={styles.sentence} />
+        <AdminStatusBadge label={indicator.label} tone={indicator.tone} textStyle={lines.asWritten} />
       </View>
     )
   );
@@ -124,5 +125,4 @@ const styles = StyleSheet.create({
   letsThrough: { pointerEvents: 'box-none' },
   covered: { pointerEvents: 'none', opacity: 0.55 },
   save: { flexDirection: 'row', alignItems: 'center', gap: space.md, maxWidth: '100%' },
-  sentence: { textTransform: 'none' },
 });

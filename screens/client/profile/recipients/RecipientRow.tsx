@@ -11,6 +11,7 @@ import { Icon, type IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
 import { useIsPhone } from '@/ui/useIsPhone';
@@ -34,7 +35,7 @@ export function RecipientRow({ onEdit, ...props }: RecipientProps & { onEdit: ()
         <View style={styles.fill}>
           <View style={styles.names}>
             <Text style={styles.name}>{name}</Text>
-            {isOwn && <AdminStatusBadge label="Your account" tone="brand" textStyle={styles.asWritten} />}
+            {isOwn && <AdminStatusBadge label="Your account" tone="brand" textStyle={lines.asWritten} />}
           </View>
           {!isPhone && address}
         </View>
@@ -51,7 +52,7 @@ export function RecipientRow({ onEdit, ...props }: RecipientProps & { onEdit: ()
           <AdminStatusBadge
             label={formatCompanyAccessTierLabel(visibilityTier)}
             tone="default"
-            textStyle={styles.asWritten}
+            textStyle={lines.asWritten}
           />
         </View>
         <RowAction
@@ -109,7 +110,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1, minWidth: 0 },
   names: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.sm },
   name: { flexShrink: 1, fontWeight: '500' },
-  asWritten: { textTransform: 'none' },
   foot: { flexDirection: 'row', alignItems: 'center', marginTop: -space.sm, marginRight: -space.sm },
   action: {
     flexDirection: 'row',
