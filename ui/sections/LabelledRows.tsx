@@ -12,6 +12,7 @@ export function LabelledRows({ rows }: { rows: Record<string, string | null | un
   const isPhone = useIsPhone();
   const isNarrow = use(SideColumnContext) || isPhone;
   const known = Object.entries(rows).filter(([, value]) => value);
+  if (known.length === 0) return null;
   return (
     <View style={styles.rows}>
       {known.map(([label, value], index) => (
