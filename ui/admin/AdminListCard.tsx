@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View, type StyleProp, type ViewStyle }
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
+import { useHasFactsBeside } from '@/ui/lists/InboxCard';
 import { useMayOpen } from '@/ui/navigation/mayOpen';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -24,8 +25,6 @@ export interface AdminListCardProps {
 
 /** The minimum window width for showing the icon. On narrower phones, the title needs the space. */
 const ICON_FROM_WIDTH = 360;
-/** The minimum window width for showing `children` beside the texts. */
-const BESIDE_FROM_WIDTH = 1200;
 
 /** One row of a feed or a list. */
 export function AdminListCard({
@@ -40,10 +39,10 @@ export function AdminListCard({
   style,
 }: AdminListCardProps) {
   const { colors } = useAppTheme();
+  const isBeside = useHasFactsBeside();
   const { width } = useWindowDimensions();
   const mayOpen = useMayOpen();
   const opens = to ? mayOpen(to) : onPress;
-  const isBeside = width >= BESIDE_FROM_WIDTH;
   return (
     <Card to={to} onPress={onPress} style={[styles.card, style]}>
       {icon && width >= ICON_FROM_WIDTH ? (

@@ -19,7 +19,7 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { Notice } from '@/ui/Notice';
 import { lines } from '@/ui/styles/lines';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatWhen } from '@/values/deviceTimes';
 
 /** Each tab and each metric has its own page. These pages share the loaded data, and only the visible page reloads it. */
@@ -32,7 +32,7 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
   const { data, error, reload, refreshing } = audit;
   useLoadFailure(audit, error ? 'Admin audit load error:' : 'Admin audit realtime listener unavailable:');
   const metrics = AUDIT_METRICS[tab.value];
-  const isWide = useHasTwoColumns();
+  const { isWide } = useAppTheme();
   const tabs = (
     <FilterChips
       options={AUDIT_TABS}

@@ -78,7 +78,6 @@ function Overview({ uid, overview, reload }: OverviewProps) {
       </View>
       <ClientCounters uid={uid} metrics={metrics} />
       <TwoColumns
-        fromWidth={1100}
         sideWidth={440}
         main={
           <>

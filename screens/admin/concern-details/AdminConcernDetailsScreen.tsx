@@ -75,7 +75,6 @@ function ConcernPage({ details, load, notice, onCancel }: ConcernPageProps) {
     <AdminPage {...PAGE} onRefresh={() => update.saving || load.reload()} refreshing={load.refreshing}>
       {notice}
       <TwoColumns
-        fromWidth={1100}
         sideWidth="43%"
         main={<ConcernFacts {...details} />}
         side={<ConcernResponse concern={details.concern} update={update} onCancel={onCancel} />}

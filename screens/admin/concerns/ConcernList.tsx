@@ -21,7 +21,6 @@ import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { formatCount } from '@/values/counts';
 
@@ -106,7 +105,7 @@ interface CountsProps {
 }
 
 function Counts({ rows, filter, onSelect }: CountsProps) {
-  const isWide = useHasTwoColumns();
+  const { isWide } = useAppTheme();
   const counts = useCounts(rows, onSelect);
   const stats = counts.map(({ status, ...stat }) => ({ ...stat, active: status === filter }));
   // Tablets would break "Acknowledged" if all four cards were on one line.

@@ -8,11 +8,11 @@ import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { AdminFacts } from '@/ui/admin/AdminFacts';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
+import { useAppTheme } from '@/ui/theme/theme';
 import { formatGroupedMoney } from '@/values/money';
 
 export function ProjectHero({ details }: { details: ProjectDetails }) {
-  const isWide = useHasTwoColumns();
+  const { isWide } = useAppTheme();
   const { project, subject, status, phases, signal, remainingDays } = details;
   const { requestType, quotationAmount, quotationCurrency } = project;
   return (

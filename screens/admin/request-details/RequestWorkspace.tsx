@@ -28,7 +28,6 @@ import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { Screen } from '@/ui/Screen';
 import { TwoColumns } from '@/ui/TwoColumns';
 
-const TWO_COLUMNS_FROM = 1100;
 const SIDE_WIDTH = 360;
 /** The approximate distance between the bottom of the next-step text and the bottom of its card. */
 const BELOW_NEXT_STEP = 100;
@@ -63,7 +62,6 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
         <WorkflowStrip workspace={workspace} nextStep={nextStep} />
       </View>
       <TwoColumns
-        fromWidth={TWO_COLUMNS_FROM}
         sideWidth={SIDE_WIDTH}
         main={<MainColumn workspace={workspace} />}
         side={

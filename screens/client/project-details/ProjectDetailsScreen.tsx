@@ -70,7 +70,6 @@ export function ProjectDetailsScreen() {
           <>
             <ProjectHead summary={summary} />
             <TwoColumns
-              fromWidth={1100}
               sideWidth={340}
               main={<ProjectWork summary={summary} {...work} />}
               side={

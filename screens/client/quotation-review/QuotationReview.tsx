@@ -22,7 +22,8 @@ import type { Loaded } from '@/ui/loading/useLoad';
 import { RisingView } from '@/ui/motion/RisingView';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
-import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
+import { useAppTheme } from '@/ui/theme/theme';
+import { TwoColumns } from '@/ui/TwoColumns';
 import { formatDate } from '@/values/shownDates';
 
 interface QuotationReviewProps
@@ -33,7 +34,7 @@ interface QuotationReviewProps
 
 /** The contents of a quotation's page: its price, scope and changes, and the client's answer. */
 export function QuotationReview({ notice, refreshing, ...page }: QuotationReviewProps) {
-  const isWide = useHasTwoColumns();
+  const { isWide } = useAppTheme();
   const answering = useReviewAnswer(page);
   const { quotation } = page;
   const { profile } = page.viewer;

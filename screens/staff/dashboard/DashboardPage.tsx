@@ -8,6 +8,7 @@ import type { Refresh } from '@/ui/loading/pullToRefresh';
 import { Screen } from '@/ui/Screen';
 import { UnreadDot } from '@/ui/UnreadDot';
 
+/** In narrower windows, there is no room for the label "Sign out" beside the title. */
 const SMALL_WINDOW = 430;
 
 export interface DashboardPageProps extends Refresh {

@@ -9,9 +9,6 @@ import { useAuth } from '@/session/AuthProvider';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { Button, type ButtonProps } from '@/ui/Button';
 
-/** From this window width on, the pages of projects, work phases and activities have two columns. */
-export const WIDE_WORK_PAGE = 1100;
-
 /** Lets the components of a page reload its data. */
 export interface PageLoad {
   refreshing: boolean;
