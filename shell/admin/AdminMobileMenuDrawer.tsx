@@ -84,7 +84,7 @@ export function AdminMobileMenuDrawer({ visible, onClose, activeKey }: AdminMobi
               style={styles.signOut}
             />
             <View style={[styles.footer, { backgroundColor: colors.brandSoft, borderColor: colors.brand }]}>
-              <Text kind="label" style={{ fontWeight: '600' }}>
+              <Text kind="label" strong>
                 Project hierarchy
               </Text>
               <Text kind="caption" muted>

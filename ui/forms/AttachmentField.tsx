@@ -116,7 +116,7 @@ export function AttachmentField({
             ]}
           >
             <Icon name="paperclip" color={colors.brandDark} />
-            <Text kind="label" style={{ fontWeight: '600' }}>
+            <Text kind="label" strong>
               {addLabel}
             </Text>
           </Pressable>

@@ -17,7 +17,7 @@ export function Facts({ facts }: FactsProps) {
           <Text kind="caption" muted>
             {label}
           </Text>
-          <Text style={styles.value}>{value}</Text>
+          <Text strong>{value}</Text>
         </View>
       ))}
     </View>
@@ -34,5 +34,4 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     gap: 2,
   },
-  value: { fontWeight: '600' },
 });

@@ -37,7 +37,6 @@ export const lines = StyleSheet.create({
   },
   tight: { gap: space.sm },
   stack: { gap: space.lg },
-  strong: { fontWeight: '600' },
   /** A status in plain text, with capitals as in an `AdminStatusBadge`. */
   status: { textTransform: 'capitalize' },
   /** For the text of an `AdminStatusBadge` that keeps the capitals of its label, or consists of capitals. */

@@ -29,7 +29,7 @@ export function BillingExport({ rows, isFiltered, waiting }: BillingExportProps)
   return (
     <View style={styles.bar}>
       <View style={styles.texts}>
-        <Text kind="label" style={styles.title}>
+        <Text kind="label" strong>
           {rows.length === 0 ? 'No billing records to export.' : title}
         </Text>
         <Text kind="caption" muted>
@@ -71,5 +71,4 @@ const styles = StyleSheet.create({
     gap: space.md,
   },
   texts: { flexShrink: 1, minWidth: 0 },
-  title: { fontWeight: '600' },
 });

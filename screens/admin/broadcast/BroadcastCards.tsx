@@ -59,7 +59,7 @@ function SummaryFact({ label, value, ...tile }: IconTileProps & { label: string;
         <Text kind="caption" muted>
           {label}
         </Text>
-        <Text style={styles.value}>{value}</Text>
+        <Text strong>{value}</Text>
       </View>
     </View>
   );
@@ -140,7 +140,6 @@ const styles = StyleSheet.create({
   },
   facts: { flexGrow: 1, flexBasis: 270, flexDirection: 'row', gap: space.md },
   fact: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.md },
-  value: { fontWeight: '600' },
   rows: { gap: space.md },
   line: { flexDirection: 'row', gap: space.sm },
   fill: { flex: 1, minWidth: 0 },

@@ -50,7 +50,7 @@ export function FilterTabs({ metrics, current, onSelect }: FilterTabsProps) {
             {filter.scope}
           </Text>
         </View>
-        <Text kind="label" style={styles.label}>
+        <Text kind="label" strong>
           {filter.label}
         </Text>
         <Text kind="caption" muted>
@@ -94,5 +94,4 @@ const styles = StyleSheet.create({
   tab: { flexGrow: 1, gap: 0, padding: space.md },
   inStrip: { minWidth: 132 },
   total: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: space.md },
-  label: { fontWeight: '600' },
 });

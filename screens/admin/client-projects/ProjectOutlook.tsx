@@ -76,7 +76,7 @@ function Outlook({ eyebrow, title, text }: { eyebrow: string; title: string; tex
       <Text kind="eyebrow" style={{ color: colors.brandDark }}>
         {eyebrow}
       </Text>
-      <Text style={styles.title}>{title}</Text>
+      <Text strong>{title}</Text>
       <Text kind="small" muted>
         {text}
       </Text>
@@ -88,5 +88,4 @@ const styles = StyleSheet.create({
   card: { gap: space.lg },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.lg },
   outlook: { flexGrow: 1, flexShrink: 1, flexBasis: 280, gap: 2 },
-  title: { fontWeight: '600' },
 });

@@ -77,7 +77,7 @@ function TaskRow({ task, status }: ActivityRow) {
       <Icon name={icon} size={17} color={text} />
       <View style={[lines.wrap, styles.grow]}>
         <View style={lines.besideBadge}>
-          <Text kind="label" style={lines.strong}>
+          <Text kind="label" strong>
             {firstText(task.title, 'Scheduled activity')}
           </Text>
           <Text kind="caption" muted>

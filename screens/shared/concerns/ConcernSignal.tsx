@@ -39,7 +39,7 @@ export function ConcernSignal({ signal, audience, compact = false }: ConcernSign
           <Text
             kind={compact ? 'caption' : 'label'}
             numberOfLines={compact ? 1 : 2}
-            style={[styles.strong, { color: text }]}
+            style={[styles.bold, { color: text }]}
           >
             {audience === 'client' ? relabelClientFacingText(signal.label) : signal.label}
           </Text>
@@ -52,7 +52,7 @@ export function ConcernSignal({ signal, audience, compact = false }: ConcernSign
         {(!compact || audience === 'client') && mayOpen(signal.sourceRoute[audience]) && (
           <Text
             kind={compact ? 'caption' : 'label'}
-            style={[styles.strong, compact && styles.link, { color: text }]}
+            style={[styles.bold, compact && styles.link, { color: text }]}
           >
             View
           </Text>
@@ -86,5 +86,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, minWidth: 0 },
   shrinking: { flexShrink: 1 },
   link: { marginLeft: 2, textDecorationLine: 'underline' },
-  strong: { fontWeight: '700' },
+  bold: { fontWeight: '700' },
 });

@@ -87,7 +87,7 @@ export function LineTrendChart({ seriesMap, period }: { seriesMap: TrendSeries[]
           <ToneText kind="eyebrow">Total activity</ToneText>
         </View>
         <View style={lines.rest}>
-          <Text kind="label" style={lines.strong}>
+          <Text kind="label" strong>
             {largest?.value ? `${largest.label} are leading this period` : 'No dominant activity yet'}
           </Text>
           <ToneText kind="caption">{`${periodName} operational movement across requests, projects, documents, and concerns.`}</ToneText>
@@ -105,7 +105,7 @@ export function LineTrendChart({ seriesMap, period }: { seriesMap: TrendSeries[]
             <View key={label} style={[lines.row, styles.chip, { backgroundColor: colors.surface }]}>
               <Dot size={8} color={color} />
               <ToneText kind="caption">{label}</ToneText>
-              <Text kind="caption" style={lines.strong}>
+              <Text kind="caption" strong>
                 {value}
               </Text>
             </View>

@@ -60,7 +60,7 @@ export function CopySettings({ plan, change, editable }: CopySettingsProps) {
                   {isOn ? 'Selected' : editable ? 'Select' : 'Not selected'}
                 </Text>
               </View>
-              <Text style={styles.title}>{title}</Text>
+              <Text strong>{title}</Text>
               <Text kind="caption" muted>
                 {text}
               </Text>
@@ -81,5 +81,4 @@ const styles = StyleSheet.create({
   cards: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   card: { flexGrow: 1, flexBasis: '40%', minWidth: 220, gap: space.xs, padding: 14, borderRadius: radius.md },
   state: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  title: { fontWeight: '600' },
 });

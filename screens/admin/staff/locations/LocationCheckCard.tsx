@@ -22,7 +22,7 @@ export function LocationCheckCard({ check }: { check: LocationCheck }) {
       </View>
       <View style={lines.row}>
         <View style={lines.rest}>
-          <Text style={lines.strong}>{title}</Text>
+          <Text strong>{title}</Text>
           {subtitle ? <ToneText kind="caption">{subtitle}</ToneText> : null}
         </View>
         {mapUrl ? (

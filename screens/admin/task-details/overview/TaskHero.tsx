@@ -7,7 +7,6 @@ import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { type AdminFact, AdminFacts } from '@/ui/admin/AdminFacts';
 import { Card } from '@/ui/Card';
 import { radius, space } from '@/ui/layout';
-import { lines } from '@/ui/styles/lines';
 import { markRow } from '@/ui/styles/markRow';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/ui/theme/theme';
@@ -21,7 +20,7 @@ export function TaskHero({ details }: { details: TaskDetails }) {
     <Card style={[styles.card, markRow(getToneColors(LEVEL_TONES.Activity, colors).text)]}>
       <View style={styles.top}>
         <LevelName level="Activity" />
-        <Text kind="label" style={lines.strong}>
+        <Text kind="label" strong>
           {getWorkStatusBadge(status).label}
         </Text>
       </View>

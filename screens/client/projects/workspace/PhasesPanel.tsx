@@ -91,7 +91,7 @@ function ClientProjectTaskRow({ item, concernSignal }: ClientProjectTaskRowProps
       )}
       <ConcernSignal compact signal={concernSignal} audience="client" />
       <Pressable accessibilityLabel={`Work phase overview: ${title}`} to={page} style={styles.link}>
-        <Text kind="label" style={[styles.strong, { color: colors.brandDark }]}>
+        <Text kind="label" style={[styles.bold, { color: colors.brandDark }]}>
           Work phase overview
         </Text>
         <Icon name="chevron-right" size={15} color={colors.brandDark} />
@@ -113,5 +113,5 @@ const styles = StyleSheet.create({
     marginTop: -6,
     borderRadius: radius.sm,
   },
-  strong: { fontWeight: '700' },
+  bold: { fontWeight: '700' },
 });

@@ -37,7 +37,7 @@ export function ProjectRow({ summary, data, concerns, selected, onSelect }: Proj
       {selected && <View style={[styles.accent, { backgroundColor: colors.brand }]} />}
       <Pressable selected={selected} onPress={select} style={styles.head}>
         <View style={styles.texts}>
-          <Text style={styles.title}>{title}</Text>
+          <Text strong>{title}</Text>
           <Text kind="caption" muted>
             {`${phases} • ${files}`}
           </Text>
@@ -61,5 +61,4 @@ const styles = StyleSheet.create({
     borderRadius: radius.sm,
   },
   texts: { flex: 1, minWidth: 0 },
-  title: { fontWeight: '600' },
 });

@@ -33,7 +33,7 @@ export function UrgentFollowUps({ followUps, onExplain }: UrgentFollowUpsProps) 
     <View style={styles.block}>
       <View>
         <View style={styles.head}>
-          <Text accessibilityRole="header" style={styles.title}>
+          <Text accessibilityRole="header" strong style={styles.title}>
             Attendance follow-up
           </Text>
           <CardLink label="Open reminder page" to="/(staff)/(tabs)/attendance-reminders" />
@@ -68,6 +68,6 @@ const styles = StyleSheet.create({
   // If there is no room beside the title, the link moves below it.
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end' },
   // Extends into the link's invisible padding. Otherwise, there would be no room for the link in the side column.
-  title: { flexGrow: 1, marginRight: -10, fontSize: 15, fontWeight: '600' },
+  title: { flexGrow: 1, marginRight: -10, fontSize: 15 },
   row: { paddingVertical: 10 },
 });

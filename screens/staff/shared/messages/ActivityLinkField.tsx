@@ -50,7 +50,7 @@ export function ActivityLinkField({
       {linked && (
         <View style={[styles.linked, chosen]}>
           <View style={styles.fill}>
-            <Text kind="label" style={styles.title}>
+            <Text kind="label" strong>
               {linked.title}
             </Text>
             <Text kind="caption" muted>
@@ -76,5 +76,4 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.md,
   },
-  title: { fontWeight: '600' },
 });
