@@ -14,6 +14,7 @@ import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { ActionCard } from '@/ui/ActionCard';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Card } from '@/ui/Card';
+import { LongSubject } from '@/ui/chat/LongSubject';
 import { PagedEntries } from '@/ui/chat/PagedEntries';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
 import { IconButton } from '@/ui/IconButton';
@@ -97,6 +98,7 @@ export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: Thre
         <Notice icon="lock">This thread is archived. Tap Reopen below to resume the conversation.</Notice>
       )}
       <AdminSectionCard title="Thread">
+        <LongSubject subject={describeSubject(thread.subject ?? '')} />
         <PagedEntries
           entries={entries}
           itemsLabel="thread messages"
