@@ -108,7 +108,6 @@ export function AdminStatCard({
         )}
         {helper ? (
           <Text
-            numberOfLines={isPhone ? 3 : 2}
             style={[
               isPhone && styles.besideValue,
               { color: helperColor, fontSize: size.helper, lineHeight: size.helper + 3 },
