@@ -48,6 +48,7 @@ export function describeActivation(flags: WorkspaceFlags): {
         );
     return { state: 'ready', message };
   }
+  if (flags.isCancelled) return { state: 'locked', message: activation.reason };
   if (flags.isLegacyPackageMissing) {
     const message = 'Activation unavailable — this proposal is missing approved commercial terms.';
     return { state: 'locked', message };

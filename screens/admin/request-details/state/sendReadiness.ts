@@ -36,9 +36,10 @@ function findClosure(flags: Flags): string {
   if (flags.isApprovedByAdmin) return explainMarkedApprovalLock(flags);
   // Once the approved terms have changed, the request can't be activated until the quotation has been sent again.
   if (flags.haveApprovedTermsChanged) return REVIEW_LOCK;
-  return isAdminProposal
-    ? 'Locked after acceptance. The client has already accepted this Proposal & Quotation package and activation is now available.'
-    : 'Locked after approval. The client has already approved this quotation and activation is now available.';
+  const approval = isAdminProposal
+    ? 'Locked after acceptance. The client has already accepted this Proposal & Quotation package'
+    : 'Locked after approval. The client has already approved this quotation';
+  return flags.isActivationAvailable ? `${approval} and activation is now available.` : `${approval}.`;
 }
 
 function findGap({ readiness, isAdminProposal }: Flags): string {
