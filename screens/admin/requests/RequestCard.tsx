@@ -95,6 +95,6 @@ const styles = StyleSheet.create({
   // Aligns the delete button with the arrow that other cards show in its place.
   delete: { marginHorizontal: -13 },
   stacked: { alignItems: 'flex-end', gap: 2 },
-  facts: { flexGrow: 1 },
+  facts: { flexGrow: 1, flexWrap: 'wrap', maxWidth: '100%' },
   date: { marginLeft: 'auto' },
 });

@@ -83,5 +83,5 @@ const styles = StyleSheet.create({
   besideStrip: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.xl },
   controls: { gap: space.md },
   column: { width: 330 },
-  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between' },
 });
