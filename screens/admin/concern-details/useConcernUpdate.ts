@@ -12,6 +12,7 @@ import {
   buildConcernResponse,
   type ClientConcern,
   type ConcernResponseEntry,
+  findMissingResponses,
   normalizeConcernStatus,
 } from '@/services/work/concerns/concernRecord';
 import { type AdminConcernUpdate, updateConcernAsAdmin } from '@/services/work/concerns/concerns';
@@ -106,5 +107,6 @@ function withUpdate(
   const { status = normalizeConcernStatus(concern.status), adminResponse: message } = update;
   if (!message || hasEntry(concern.responseHistory, sent.id)) return { ...concern, ...update };
   const entry = buildConcernResponse({ ...sent, authorRole: 'admin', message, status });
-  return { ...concern, ...update, responseHistory: [...concern.responseHistory, entry] };
+  const responseHistory = [...findMissingResponses(concern), ...concern.responseHistory, entry];
+  return { ...concern, ...update, responseHistory };
 }
