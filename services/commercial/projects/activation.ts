@@ -7,6 +7,7 @@ import { recordsIn } from '@/records/places';
 import { readRecords } from '@/records/reads';
 import { Refusal } from '@/records/refusals';
 import type { Row } from '@/records/storedRecords';
+import { deliverWhenOnline } from '@/records/writes';
 import {
   buildActivatedProject,
   buildProjectLink,
@@ -21,8 +22,8 @@ import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceFrequency } from '@/services/commercial/renewals/recurrenceOptions';
 import {
-  deliverCopies,
   prepareTemplateCopy,
+  storeCopies,
   writeCopies,
 } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
@@ -122,7 +123,10 @@ export async function activateApprovedRequestToProject(input: {
   const activated = { projectId, projectTitle: getProjectTitleOfRequest(request) };
   if (!project) return { ...activated, alreadyExisted: true };
   await notice?.queueEmail();
-  await waitWhileOnline(deliverCopies(moreWork), 'Recurring template copy during activation skipped:');
+  await waitWhileOnline(
+    storeCopies(moreWork, deliverWhenOnline),
+    'Recurring template copy during activation skipped:',
+  );
   queueAppAuditEvent({
     actorUid: activatedBy,
     companyId: project.companyId,
