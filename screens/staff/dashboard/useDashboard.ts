@@ -7,10 +7,7 @@ import { useReloads } from '@/ui/loading/useReloads';
 
 export type DashboardLoad = ReturnType<typeof useDashboard>;
 
-/**
- * Loads the dashboard's data. It is reloaded when activities or notices change, and when a new day begins. Returning to the page
- * doesn't reload it.
- */
+/** Loads the dashboard's data, and loads it again when the staff member's activities or notices change. */
 export function useDashboard(staffId: string) {
   const key = ['staff-dashboard', staffId];
   const load = useLoad(key, () => loadDashboard(staffId), { enabled: staffId !== '' });

@@ -65,8 +65,8 @@ export interface MergedThreadEntry extends StaffThreadEntry {
 }
 
 /**
- * The same message can be stored in several records of a thread. Entries with the same text count as one message if they were
- * written within this time.
+ * The same message can be stored in several records of a thread. Time is divided into intervals of this length: entries with the same
+ * text count as one message if they were written in the same interval.
  */
 const SAME_MOMENT_MS = 5000;
 
