@@ -65,7 +65,7 @@ export function BillingSection({ project, billing, reload }: BillingSectionProps
             billing={billing}
             orders={orders}
             invoice={invoice}
-            onRemind={(type) => void reminders.send(type)}
+            reminders={reminders}
             onPayment={payment.open}
             onShowDetails={() => setShowsDetails(true)}
           />
