@@ -1,6 +1,6 @@
 import { memo, useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { changeRole, requestDeletion } from '@/screens/admin/accounts/accountActions';
+import { prepareDeletion, prepareRoleChange } from '@/screens/admin/accounts/accountActions';
 import type { ManagedAccount } from '@/screens/admin/accounts/accountsData';
 import { RoleChips, ROLES } from '@/screens/admin/accounts/RoleChips';
 import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
@@ -109,7 +109,7 @@ function AccountRow({
           <RoleChips
             role={role}
             disabled={isLocked}
-            onSelect={(next) => void changeRole(ask, account, next)}
+            onSelect={(next) => next !== role && ask(prepareRoleChange(account, next))}
           />
           <Chip
             small
@@ -117,7 +117,7 @@ function AccountRow({
             icon={isQueued ? 'clock' : 'trash-2'}
             tone={isQueued ? 'warning' : 'danger'}
             disabled={isLocked || isQueued}
-            onPress={() => void requestDeletion(ask, account)}
+            onPress={() => ask(prepareDeletion(account))}
           />
         </View>
       </Card>

@@ -96,7 +96,7 @@ export function JobPage({
             icon="trash-2"
             label={isDeleting ? 'Deleting...' : 'Delete Project Task'}
             running={isDeleting}
-            onPress={() => void changes.remove(phase)}
+            onPress={() => changes.remove(phase)}
           />
           <HeaderButton kind="primary" icon="plus" label="Add Activity" onPress={newActivity.open} />
         </>

@@ -69,7 +69,7 @@ export function ProjectPhases({ project, isProjectCompleted, phases, onCreate, r
               label={isDeleting ? 'Deleting...' : 'Delete'}
               accessibilityLabel={isDeleting ? undefined : `Delete ${title}`}
               running={isDeleting}
-              onPress={() => void changes.remove(shown)}
+              onPress={() => changes.remove(shown)}
             />
           </View>
         </View>
