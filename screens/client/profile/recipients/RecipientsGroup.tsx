@@ -94,18 +94,13 @@ function AllRecipients({ load: { data, error, loading, reload } }: { load: Recip
               key={recipient.id}
               member={data.member}
               recipient={recipient}
-              onChanged={reload}
+              reload={reload}
               onEdit={() => setSheet({ edited: recipient })}
             />
           ))}
       </SettingsGroup>
       {sheet && data && (
-        <RecipientSheet
-          company={data}
-          edited={sheet.edited}
-          onClose={() => setSheet(null)}
-          onSaved={reload}
-        />
+        <RecipientSheet company={data} edited={sheet.edited} onClose={() => setSheet(null)} reload={reload} />
       )}
     </>
   );
@@ -116,7 +111,7 @@ function OwnRecipient({ load: { data, error, loading, reload } }: { load: Recipi
   return (
     <SettingsGroup title={TITLE}>
       {own ? (
-        <OwnSwitch member={data.member} recipient={own} onChanged={reload} />
+        <OwnSwitch member={data.member} recipient={own} reload={reload} />
       ) : (
         <SettingRow {...OWN_SWITCH} value disabled onChange={() => {}} />
       )}
