@@ -74,7 +74,6 @@ export function RaiseConcernForm({ uid, onRaised, onClose }: RaiseConcernFormPro
         placeholder="e.g. Site access required before inspection"
         value={entries.subject}
         onChangeText={(subject) => change({ subject })}
-        editable={!running}
       />
       <TextField
         multiline
@@ -82,28 +81,24 @@ export function RaiseConcernForm({ uid, onRaised, onClose }: RaiseConcernFormPro
         placeholder="Explain what is needed from the client..."
         value={entries.message}
         onChangeText={(message) => change({ message })}
-        editable={!running}
       />
       <ChoiceField
         label="Priority"
         options={PRIORITY_OPTIONS}
         selected={entries.priority}
         onSelect={(priority) => change({ priority })}
-        disabled={running}
       />
       <TextField
         label="Due Date"
         placeholder="Optional, e.g. 2026-04-30"
         value={entries.dueDate}
         onChangeText={(dueDate) => change({ dueDate })}
-        editable={!running}
       />
       <SwitchField
         label="Client action required"
         hint="Turn this off for informational concerns that do not need a response."
         value={entries.requiresClientAction}
         onChange={(requiresClientAction) => change({ requiresClientAction })}
-        disabled={running}
       />
     </Sheet>
   );

@@ -157,13 +157,11 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
           placeholder="Add a short closing note or handover message"
           value={message}
           onChangeText={setMessage}
-          editable={!asking.running}
         />
         <FormField label="Final Project Report / Deliverable (required)">
           <FileChoiceField
             name={file?.name}
             pickLabel="Attach Final Deliverable"
-            disabled={asking.running}
             onPick={() => void pick()}
             onClear={() => setFile(null)}
           />

@@ -136,7 +136,6 @@ export function usePurchaseOrders({ target, billing, reload }: BillingContext) {
           placeholder="Add a short note about the PO request"
           value={message}
           onChangeText={setMessage}
-          editable={!asking.running}
         />
       </Sheet>
       <Sheet
@@ -162,7 +161,6 @@ export function usePurchaseOrders({ target, billing, reload }: BillingContext) {
           placeholder="e.g. Wrong PO number, incorrect amount..."
           value={reason}
           onChangeText={setReason}
-          editable={!rejection.running}
         />
       </Sheet>
       {secure.dialog}

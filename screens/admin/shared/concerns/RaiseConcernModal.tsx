@@ -141,7 +141,6 @@ function RaiseConcernForm({
         placeholder="e.g. Site access required before inspection"
         value={entries.subject}
         onChangeText={(subject) => change({ subject })}
-        editable={!isLocked}
       />
       <TextField
         multiline
@@ -149,20 +148,17 @@ function RaiseConcernForm({
         placeholder="Explain the blocker or action needed from the client"
         value={entries.message}
         onChangeText={(message) => change({ message })}
-        editable={!isLocked}
       />
       <AttachmentField
         helper="Attach supporting files or images."
         drafts={entries.drafts}
         onDraftsChange={(drafts) => change({ drafts })}
-        disabled={isLocked}
       />
       <ChoiceField
         label="Priority"
         options={PRIORITY_OPTIONS}
         selected={entries.priority}
         onSelect={(priority) => change({ priority })}
-        disabled={isLocked}
       />
       <DateField
         label="Due Date (optional)"
@@ -170,14 +166,12 @@ function RaiseConcernForm({
         title="Due Date"
         value={entries.dueDate}
         onChange={(dueDate) => change({ dueDate })}
-        disabled={isLocked}
       />
       <SwitchField
         label="Client action required"
         hint="Use this when the client must provide access, signoff, information, or documents."
         value={entries.requiresClientAction}
         onChange={(requiresClientAction) => change({ requiresClientAction })}
-        disabled={isLocked}
       />
     </Sheet>
   );

@@ -65,7 +65,6 @@ export function PurchaseOrderForm({
         returnKeyType="next"
         value={entries.poNumber}
         onChangeText={(poNumber) => change({ poNumber })}
-        editable={!sending}
       />
       <DateField
         label="PO Date"
@@ -73,7 +72,6 @@ export function PurchaseOrderForm({
         clearable={false}
         value={entries.poDate}
         onChange={(poDate) => change({ poDate })}
-        disabled={sending}
       />
       <TextField
         label="PO Amount"
@@ -81,7 +79,6 @@ export function PurchaseOrderForm({
         keyboardType="numeric"
         value={entries.poAmount}
         onChangeText={(poAmount) => change({ poAmount })}
-        editable={!sending}
       />
       <TextField label="Currency" value={PO_CURRENCY} hint="Nigerian Naira" editable={false} />
       <TextField
@@ -91,14 +88,12 @@ export function PurchaseOrderForm({
         submitBehavior="blurAndSubmit"
         value={entries.poClientNote}
         onChangeText={(poClientNote) => change({ poClientNote })}
-        editable={!sending}
       />
       <FileChoiceField
         name={entries.file?.name}
         pickLabel="Upload PO Document"
         onPick={() => void picking.run()}
         onClear={() => change({ file: null })}
-        disabled={sending}
       />
     </Sheet>
   );

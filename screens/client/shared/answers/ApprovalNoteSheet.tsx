@@ -45,7 +45,6 @@ export function ApprovalNoteSheet({
         label="Optional note"
         placeholder="Example: Please prioritize starting next week."
         multiline
-        editable={!running}
         value={note}
         onChangeText={onChangeNote}
       />

@@ -116,7 +116,6 @@ export function ExplanationSheet({
         multiline
         label="Explanation"
         placeholder="Explain what happened..."
-        editable={!running}
         value={entries.explanation}
         onChangeText={(explanation) => change({ explanation })}
       />
@@ -124,7 +123,6 @@ export function ExplanationSheet({
         multiline
         label="Note"
         placeholder="Optional supporting note"
-        editable={!running}
         value={entries.note}
         onChangeText={(note) => change({ note })}
         style={styles.note}
@@ -132,7 +130,6 @@ export function ExplanationSheet({
       <IssueTagChips
         selected={entries.issueTags}
         capitalised={capitalised}
-        disabled={running}
         onChange={(issueTags) => change({ issueTags })}
       />
     </Sheet>

@@ -103,7 +103,6 @@ export function InvoiceSheet({
         <FileChoiceField
           name={draft.file?.fileName}
           pickLabel="Attach Invoice PDF"
-          disabled={running}
           onPick={onPick}
           onClear={() => onChange(() => ({ file: null }))}
         />
