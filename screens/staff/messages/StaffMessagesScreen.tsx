@@ -41,9 +41,9 @@ export function StaffMessagesScreen() {
   const [isWriting, setWriting] = useState(false);
 
   async function openNewThread(id: string) {
+    router.push(toThreadRoute({ id }));
     // `loadAgain` never throws. If a failed reload threw here, it would look as if the message hadn't been sent.
     await loadAgain(key);
-    router.push(toThreadRoute({ id }));
   }
 
   return (
