@@ -84,12 +84,11 @@ function NewMessageSheet({ onClose, onCreated }: Omit<StaffNewMessageModalProps,
         disabled={running}
         onLink={(activityId) => change({ activityId })}
       />
-      <MessageFields draft={draft} change={change} placeholder="Write your message..." editable={!running} />
+      <MessageFields draft={draft} change={change} placeholder="Write your message..." />
       <AttachmentField
         label="Attach files or images"
         helper="Add supporting documents or pictures when useful."
         drafts={draft.files}
-        disabled={running}
         onDraftsChange={(files) => change({ files })}
       />
     </Sheet>
