@@ -37,7 +37,7 @@ test("the console shows only what the administrator's permissions allow", async 
   await grant('standard', ['clients_view']);
   await screen.findByText('Access restricted');
   await grant('standard', ['projects_view']);
-  await waitFor(() => expect(screen.queryByText('Access restricted')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Access restricted')).not.toBeOnTheScreen());
   expect(app.getPathname()).toBe('/clients/aRequestB/jobs');
 
   await open('/(admin)/(tabs)/dashboard');

@@ -109,7 +109,7 @@ test('an invoice whose response was lost stays in the history when another one i
   screen.rerender(await load());
   act(() => asked.afterFailure?.());
   fireEvent.press(screen.getByRole('button', { name: 'Cancel' }));
-  await waitFor(() => expect(screen.queryByText('invoice.pdf')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('invoice.pdf')).not.toBeOnTheScreen());
   expect(await send('A-2')).toBe('sent');
   await waitFor(() => expect(stored().history).toHaveLength(2));
 });
