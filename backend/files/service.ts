@@ -155,7 +155,7 @@ function serve(file: StoredFile, content: Buffer, range: string | undefined): Se
     'Content-Disposition': `${INLINE_TYPES.test(file.contentType) ? 'inline' : 'attachment'}; ${nameOf(file)}`,
   };
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];
-  if (!from && !to) return { status: 200, headers, body: content };
+  if (!from && !to) return { status: 200, headers, body: content, md5: file.md5 };
   const start = from ? Number(from) : Math.max(0, content.length - Number(to));
   const end = from && to ? Math.min(Number(to), content.length - 1) : content.length - 1;
   if (start > end) {
