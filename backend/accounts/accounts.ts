@@ -24,7 +24,13 @@ export interface AccountSettings {
 }
 
 const QUARTER_HOUR = 15 * 60_000;
-const LINK_LIFETIME_MS = { reset: 60 * 60_000, setup: 7 * 24 * 60 * 60_000 };
+const HOUR = 4 * QUARTER_HOUR;
+const LINK_LIFETIME_MS = { reset: HOUR, setup: 7 * 24 * HOUR };
+/**
+ * The maximum number of reset e-mails that an IP address can request per hour. Anybody can sign up with the addresses of other people,
+ * and then request e-mails to them.
+ */
+const RESETS_PER_CLIENT = 20;
 
 export type AccountServices = ReturnType<typeof createAccounts>;
 
@@ -39,6 +45,7 @@ export function createAccounts(settings: AccountSettings) {
     passwords: createRateLimit(triesPerEmail, QUARTER_HOUR),
     mails: createRateLimit(triesPerEmail, QUARTER_HOUR),
     clients: createRateLimit(triesPerClient, QUARTER_HOUR),
+    resetsPerClient: createRateLimit(RESETS_PER_CLIENT, HOUR),
   };
 
   function sendPasswordMail(account: StoredAccount, kind: 'reset' | 'setup') {

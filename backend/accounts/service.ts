@@ -190,6 +190,9 @@ export function createAccountService(services: AccountServices, projectId: strin
     if (COUNTED_FIELDS.some((field) => input[field] !== undefined) && !limits.clients.take(address)) {
       throw new AccountError('TOO_MANY_ATTEMPTS_TRY_LATER');
     }
+    if (run === sendResetMail && !limits.resetsPerClient.take(address)) {
+      throw new AccountError('RESET_PASSWORD_EXCEED_LIMIT');
+    }
     return { status: 200, body: await run(input) };
   }
 
