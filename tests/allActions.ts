@@ -230,7 +230,11 @@ const QUIET_STEPS: [DemoPerson, () => Promise<unknown>][] = [
       await deleteActivity(await readActivity(taskId));
     },
   ],
-  // Earlier versions of the app stored invites without an access tier.
+  // Earlier versions of the app stored some statuses in capitals, and invites without an access tier.
+  [
+    'superAdmin',
+    () => change(find('client_concerns', { subject: 'The pond gate is locked' }), { status: 'Resolved' }),
+  ],
   [
     'superAdmin',
     async () => {
