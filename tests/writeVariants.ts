@@ -152,6 +152,6 @@ export function rewriteAs(write: Write, writer: Caller, other: Caller): Write {
   return {
     ...write,
     fields: change(write.fields) as ValueMap,
-    transforms: change(write.transforms) as Write['transforms'],
+    transforms: write.transforms.map((transform) => change(transform) as Write['transforms'][number]),
   };
 }
