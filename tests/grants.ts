@@ -153,11 +153,11 @@ export function createGrantList({ others, roleOf, findForeign, onDenial }: Grant
         const isGrantedTo = (changed: Write) =>
           isGranted(other, rewritten.with(index, changed)) || isGranted(other, [changed]);
         if (tryOnce('as themselves', name, () => isGrantedTo(rewritten[index]!))) continue;
-        // The app ignores spaces around a status or a category, so the rules must ignore them too.
+        // The app ignores all kinds of spaces around a status or a category, so the rules must ignore them too.
         for (const { name: field, value, put } of isAdmin ? [] : listFields(rewritten[index]!))
           if (isWord(value))
             tryOnce('as themselves', `${name} with spaces in ${field}`, () =>
-              isGrantedTo(put({ stringValue: ` ${value.stringValue} ` })),
+              isGrantedTo(put({ stringValue: `\u00a0${value.stringValue} ` })),
             );
       }
 
