@@ -116,10 +116,13 @@ export function rewriteHistory(write: Write, stored: ValueMap): { name: string; 
     return entries.slice(0, -1).flatMap((entry, index) => {
       if (!entry.mapValue) return [];
       const changed = entries.with(index, rewordEntry(entry));
+      const others = entries.toSpliced(index, 1);
+      const moved = [...others.slice(0, -1).toReversed(), ...others.slice(-1)];
       return [
         { name: `${name} changed`, write: put(changed) },
         { name: `${name} changed instead`, write: put(changed.slice(0, -1)) },
-        { name: `${name} removed`, write: put(entries.toSpliced(index, 1)) },
+        { name: `${name} removed`, write: put(others) },
+        ...(others.length > 2 ? [{ name: `${name} removed and moved`, write: put(moved) }] : []),
         { name: `${name} added`, write: put(entries.toSpliced(index, 0, rewordEntry(entry))) },
       ];
     });
