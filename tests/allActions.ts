@@ -190,10 +190,10 @@ const QUIET_STEPS: [DemoPerson, () => Promise<unknown>][] = [
   [
     'colleague',
     async () => {
-      // Old records only contain the founder's user id, and no company id.
+      // Old records only contain the founder's user id, and no company id. Other fields can be missing or empty too.
       await backend.put({
         'project_requests/old': { clientId: FOUNDER.uid },
-        'projects/old': { clientId: FOUNDER.uid, requestId: 'old' },
+        'projects/old': { clientId: FOUNDER.uid, companyId: '', requestId: 'old', billing: null },
       });
       const { uid } = OTHERS.colleague;
       const file = { poFileName: 'Order.pdf', poFileUrl: 'x', poFileStoragePath: 'x' };
