@@ -192,9 +192,14 @@ const QUIET_STEPS: [DemoPerson, () => Promise<unknown>][] = [
     async () => {
       // Old records only contain the founder's user id, and no company id. Other fields can be missing or empty too.
       await backend.put({
-        'project_requests/old': { clientId: FOUNDER.uid },
+        'project_requests/old': {
+          clientId: FOUNDER.uid,
+          status: 'approved_by_client',
+          clientDecision: 'accepted',
+        },
         'projects/old': { clientId: FOUNDER.uid, companyId: '', requestId: 'old', billing: null },
       });
+      await addApprovalNote('old', 'Please call first.');
       const { uid } = OTHERS.colleague;
       const file = { poFileName: 'Order.pdf', poFileUrl: 'x', poFileStoragePath: 'x' };
       const order = { ...file, projectId: 'old', clientId: uid, submittedBy: uid, poNumber: 'PO-2' };
