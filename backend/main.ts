@@ -17,7 +17,7 @@ const { values } = parseArgs({
     'web-root': { type: 'string', default: process.env.BACKEND_WEB_ROOT },
     /** The base URL of links in e-mails. Needed if users don't reach this machine as "localhost". */
     'public-url': { type: 'string', default: process.env.BACKEND_PUBLIC_URL },
-    /** The URL of the app, linked from the page for choosing a password. Defaults to this backend's URL if it has a web root. */
+    /** The URL of the app, for links in e-mails and on the page for choosing a password. Only needed without a web root. */
     'app-url': { type: 'string', default: process.env.BACKEND_APP_URL },
     /** The e-mail address of a super admin. An empty data folder gets only this account, and no demo data. */
     'first-admin': { type: 'string', default: process.env.BACKEND_FIRST_ADMIN },
