@@ -119,6 +119,15 @@ const QUIET_STEPS: [DemoPerson, () => Promise<unknown>][] = [
     'founder',
     () => change({ path: `users/${FOUNDER.uid}` }, { fullName: 'E. Nwosu', phone: '1', photoURL: 'x' }),
   ],
+  // This company's name is from before names were limited.
+  [
+    'founder',
+    async () => {
+      const path = `companies/${FOUNDER.uid}`;
+      await backend.put({ [path]: { ...backend.read(path), name: 'x'.repeat(1001) } });
+      await change({ path }, {});
+    },
+  ],
   ['founder', () => change({ path: `companies/${FOUNDER.uid}` }, { name: 'Delta Palm' })],
   [
     'founder',
