@@ -140,11 +140,11 @@ const version = { versionId: 'v1', sentAt: new Date(2026, 1, 1) };
 const quoted = { status: 'quotation_sent', quotationStatus: 'sent', quotationHistory: [version] };
 const approved = {
   ...quoted,
-  status: 'quotation_approved',
-  quotationStatus: 'approved',
+  status: 'approved_by_client',
+  quotationStatus: 'accepted',
   quotationAmount: '100',
   targetCompletionDate: new Date(2026, 4, 30, 12),
-  clientDecision: 'approved',
+  clientDecision: 'accepted',
   quotationHistory: [{ ...version, clientDecisionStatus: 'approved' }],
 };
 const proposed = { createdByRole: 'admin', requestOrigin: 'admin_created' };
