@@ -110,6 +110,12 @@ test.each<[string, (uid: string) => Promise<unknown>, string, object?]>([
     oldQuestion,
   ],
   [
+    'explain an attendance day that only has an explanation status',
+    explain({}, lastWeek),
+    'admin staff',
+    { [pathOf(lastWeek)]: { ...dayOf(lastWeek), explanationStatus: 'pending' } },
+  ],
+  [
     'submit an explanation dated in the future',
     explain({ followUpHistory: arrayUnion({ ...explanation, createdAt: '9999-12-31T00:00:00Z' }) }),
     'admin',
